@@ -1,0 +1,4 @@
+import de from './de.json';
+import en from './en.json';
+
+export const translationSourceMap = { EN: en, DE: de };

@@ -1,0 +1,29 @@
+import { defineConfig, mergeConfig } from 'vitest/config';
+import viteConfig from './vite.config';
+
+const project = (name: string, include: string[], test: object) => ({
+  extends: true as const,
+  test: { name, include, ...test },
+});
+
+export default mergeConfig(
+  viteConfig,
+  defineConfig({
+    test: {
+      projects: [
+        project('unit', ['src/**/*.test.{ts,tsx}'], {
+          environment: 'jsdom',
+          setupFiles: ['tests/setup.ts'],
+          restoreMocks: true,
+        }),
+        // Each file starts its own service on a free port and drives Chromium against it.
+        project('browser', ['tests/browser/**/*.test.ts'], {
+          environment: 'node',
+          globalSetup: ['tests/browser/build.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        }),
+      ],
+    },
+  }),
+);
