@@ -1,0 +1,57 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
+
+/** One part of the local service. Each is asked in turn until one takes the request. */
+export interface BackEnd {
+  /** True when it has answered, or will. The bearer token of `/api` and `/gateway` is checked before. */
+  handle?(request: IncomingMessage, response: ServerResponse, url: URL): boolean | Promise<boolean>;
+  /** The same for a WebSocket: true when it has taken the socket over. */
+  upgrade?(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean;
+  /** Ends timers, sockets and peers. */
+  close?(): void | Promise<void>;
+}
+
+export interface Person {
+  uid: string;
+  email: string;
+  webUserId: string;
+  accountId: string;
+}
+
+export interface PushMember {
+  person: Person | undefined;
+  channels: string[];
+}
+
+export interface Push {
+  /** Sends an event to everybody in the channel and says how many that were. */
+  trigger(channel: string, event: string, data: unknown): number;
+  /** Who is connected at the moment, with the channels they listen to. */
+  members(): PushMember[];
+}
+
+type Plain = Record<string, unknown>;
+
+/** The document database from the inside; dates are `Date`, the app receives them as timestamps. */
+export interface Documents {
+  get(path: string): Plain | undefined;
+  /** Every document right below a collection's path. */
+  list(collection: string): { id: string; data: Plain }[];
+  set(path: string, data: Plain): void;
+  /** Changes single fields; `a.b` names a field inside a map. Creates the document when it is missing. */
+  update(path: string, fields: Plain): void;
+  delete(path: string): void;
+}
+
+/** What the service hands to each back end when it starts. */
+export interface ServiceContext {
+  /** Address of the page, such as `http://localhost:4300`. */
+  url: string;
+  port: number;
+  push: Push;
+  documents: Documents;
+  people: readonly Person[];
+  /** Who a request comes from, by its bearer token. */
+  personOf(request: IncomingMessage): Person | undefined;
+  log(message: string): void;
+}
