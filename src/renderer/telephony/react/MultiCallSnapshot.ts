@@ -1,0 +1,70 @@
+import EventEmitter from 'eventemitter3';
+import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import { SessionConnectionStatus } from '../contracts';
+import type {
+  CallActionsInfo,
+  CallEngineId,
+  CallInfo,
+  CallParticipant,
+  InboxEventIdentifier,
+  RejectionReason,
+} from '../vocabulary';
+
+export type CallParticipantView = CallParticipant & { contact: ContactRecord | null };
+
+/** One call as screens see it; a fresh record on every change. */
+export interface CallView extends Omit<CallInfo, 'participants' | 'initialParticipant'> {
+  id: string;
+  inboxEventIdentifier: InboxEventIdentifier;
+  initialParticipant: CallParticipantView;
+  participants: CallParticipantView[];
+  actions: CallActionsInfo;
+  accept(): Promise<void>;
+  terminate(): Promise<void>;
+  reject(reason: RejectionReason): Promise<void>;
+}
+
+export interface DialParams {
+  toNumber: string;
+  targetContact?: ContactRecord | null;
+  /** A phone of the server-side engine, or the sender number on the SIP engine. */
+  preferredPhoneId?: string;
+  channelId?: string;
+  callStartingPoint?: string;
+  callTrigger?: string;
+}
+
+export interface MultiCallEvents {
+  callsChanged: (snapshot: MultiCallSnapshot) => void;
+  statusChanged: (status: SessionConnectionStatus) => void;
+  newOutgoingCall: (call: CallView) => void;
+  newIncomingCall: (call: CallView) => void;
+  onCallAccepted: (call: CallView) => void;
+  onCallError: (error: unknown) => void;
+}
+
+export interface MultiCallSnapshot {
+  eventEmitter: EventEmitter<MultiCallEvents>;
+  activeCall: CallView | null;
+  /** Never fails; failures arrive as `onCallError` events. */
+  _dial(params: DialParams): Promise<void>;
+  canTransfer: boolean;
+  _transfer(params: { toNumber: string }): Promise<void>;
+  getEngine(): CallEngineId;
+  sessionConnectionStatus: SessionConnectionStatus;
+  reconnectSession(): Promise<void>;
+  canDial(numbers: string | string[]): boolean;
+}
+
+/** What screens see before and without a call manager. */
+export const defaultMultiCallSnapshot: MultiCallSnapshot = {
+  eventEmitter: new EventEmitter(),
+  activeCall: null,
+  _dial: async () => {},
+  canTransfer: false,
+  _transfer: async () => {},
+  getEngine: () => 'corvex',
+  sessionConnectionStatus: SessionConnectionStatus.CONNECTING,
+  reconnectSession: async () => {},
+  canDial: () => false,
+};

@@ -1,0 +1,5 @@
+export { CallError, CallErrorCode, isDeviceBusyError } from './CallError';
+export * from './CallInfo';
+export * from './CallModelState';
+export * from './callControls';
+export { callErrorMessage } from './callErrorMessage';
