@@ -1,0 +1,67 @@
+import { z } from 'zod';
+
+/** An address may be given relative to the page's origin; then one build runs on any host and port. */
+const address = z
+  .string()
+  .min(1)
+  .refine((value) => value.startsWith('/') || URL.canParse(value), 'must be an address')
+  .transform((value) => new URL(value, globalThis.location?.origin).href.replace(/\/$/, ''));
+const text = z.string().min(1);
+const optionalText = z.string().default('');
+const flag = z.enum(['true', 'false']).transform((value) => value === 'true');
+
+const BuildSettingsSchema = z.object({
+  VITE_PARLONA_API_URL: address,
+  VITE_TAVIX_API_BASE_URL: address,
+  VITE_HAS_TAVIX_GATEWAY: flag,
+  VITE_PENDREL_BASE_URL: address,
+  VITE_LOGIN_BASE_URL: address,
+  VITE_APP_BASE_URL: address,
+  VITE_WORKSPACE_BASE_URL: address,
+  VITE_CONTENT_BASE_URL: address,
+  VITE_CRM_PROXY_ORIGIN: address,
+  VITE_PUSHER_APP_KEY: text,
+  VITE_PUSH_TO_WEB_APP_KEY: text,
+  /** Set where the push service isn't the public one. */
+  VITE_PUSHER_HOST: address.optional(),
+  VITE_FIREBASE_API_KEY: text,
+  VITE_FIREBASE_AUTH_DOMAIN: text,
+  VITE_FIREBASE_PROJECT_ID: text,
+  VITE_FIREBASE_STORAGE_BUCKET: text,
+  VITE_FIREBASE_MESSAGING_SENDER_ID: text,
+  VITE_FIREBASE_APP_ID: text,
+  /** Set where a service of our own stands in for the cloud. */
+  VITE_FIREBASE_HOST: address.optional(),
+  VITE_AMPLITUDE_API_KEY: optionalText,
+  VITE_FARO_URL: optionalText,
+  VITE_APP_VERSION: text.default('0.0.0'),
+  VITE_COMMIT_SHA: text.default('local'),
+});
+export type BuildSettings = z.output<typeof BuildSettingsSchema>;
+
+export function parseBuildSettings(environment: Record<string, unknown>): BuildSettings {
+  const result = BuildSettingsSchema.safeParse(environment);
+  if (result.success) return result.data;
+  const names = new Set(result.error.issues.map((issue) => String(issue.path[0])));
+  throw new Error(`Env validation failed: ${[...names].join(', ')}`);
+}
+
+let settings: BuildSettings | undefined;
+
+/** The settings fixed by the build; throws when one is missing or malformed. */
+export const getBuildSettings = (): BuildSettings => {
+  settings ??= parseBuildSettings(import.meta.env);
+  return settings;
+};
+
+export const getApiBaseUrl = () => getBuildSettings().VITE_PARLONA_API_URL;
+export const getGatewayBaseUrl = () => getBuildSettings().VITE_TAVIX_API_BASE_URL;
+export const getAppBaseUrl = () => getBuildSettings().VITE_APP_BASE_URL;
+export const getWorkspaceBaseUrl = () => getBuildSettings().VITE_WORKSPACE_BASE_URL;
+export const getPusherAppKey = () => getBuildSettings().VITE_PUSHER_APP_KEY;
+export const getPushToWebAppKey = () => getBuildSettings().VITE_PUSH_TO_WEB_APP_KEY;
+
+export const isDevBuild = import.meta.env?.DEV ?? false;
+export const isLocalDevHost = () => /^(localhost|127\.0\.0\.1)$/.test(globalThis.location?.hostname ?? '');
+/** Routes may stand behind a `#`, so the whole address is looked at. */
+export const isMainWindowRoute = () => globalThis.location?.href.includes('/main/') ?? false;

@@ -1,0 +1,58 @@
+import { Timestamp } from 'firebase/firestore';
+import { z } from 'zod';
+import { IntegrationEntityState, IntegrationEntityType } from './enums';
+import { timestampField, WebuserIdSchema } from './fields';
+
+const selectedOptionField = z.object({ id: z.string(), displayValue: z.string() });
+
+/** `…/channels/{channelId}/call-logs/{sessionId}`; a missing document reads as the defaults. */
+export const CallLogDocumentSchema = z.object({
+  note: z
+    .object({
+      content: z.string().default(''),
+      createdAt: timestampField.optional(),
+      updatedAt: timestampField.optional(),
+    })
+    .default({ content: '' }),
+  summary: z
+    .object({
+      content: z.string().default(''),
+      included: z.boolean().default(false),
+      lastSyncedHash: z.string().nullish(),
+    })
+    .default({ content: '', included: false }),
+  selectedOutcome: selectedOptionField.nullish(),
+  owner: WebuserIdSchema.optional(),
+  isDefaultEntitySelectionApplied: z.boolean().optional(),
+});
+export type CallLogDocument = z.output<typeof CallLogDocumentSchema>;
+
+/** `…/call-logs/{sessionId}/entities/{id}`: a CRM record that the call is logged to. */
+export const EntityDocumentSchema = z.object({
+  owner: WebuserIdSchema,
+  id: z.string(),
+  type: z.enum(IntegrationEntityType),
+  source: z.string(),
+  logId: z.string().optional(),
+  state: z.enum(IntegrationEntityState).optional(),
+});
+export type EntityDocument = z.output<typeof EntityDocumentSchema>;
+
+const tomorrowAtEight = () => {
+  const due = new Date();
+  due.setDate(due.getDate() + 1);
+  due.setHours(8, 0, 0, 0);
+  return Timestamp.fromDate(due);
+};
+
+/** `…/channels/{channelId}/tasks/{sessionId}` */
+export const TaskDocumentSchema = z.object({
+  due: timestampField.default(tomorrowAtEight),
+  content: z.string().default(''),
+  title: z.string().default(''),
+  type: selectedOptionField.optional(),
+  owner: WebuserIdSchema,
+  id: z.string().optional(),
+  source: z.string().optional(),
+});
+export type TaskDocument = z.output<typeof TaskDocumentSchema>;

@@ -1,0 +1,35 @@
+import { z } from 'zod';
+import { WebuserIdSchema } from './fields';
+
+const channelFields = z.object({
+  name: z.string().nullable(),
+  icon: z.string().optional(),
+  unresolvedCalls: z.number().default(0),
+  phoneNumbers: z.array(z.string()).default([]),
+  members: z.array(WebuserIdSchema),
+  directDial: z.string().optional(),
+  senderNumbers: z.record(z.string(), z.string()).optional(),
+});
+
+const lowerCaseType = <T extends 'private' | 'acd'>(type: T) =>
+  z
+    .string()
+    .transform((text) => text.toLowerCase())
+    .pipe(z.literal(type));
+
+/** An `acd` channel always has a follow-up time; one without it fits no kind and is invalid. */
+const acdChannel = <T extends z.ZodType>(channelType: T) =>
+  channelFields.extend({ type: lowerCaseType('acd'), followUpTime: z.number(), channelType });
+
+/** `Accounts/{accountId}/channels/{channelId}` */
+export const ChannelDocumentSchema = z.union([
+  acdChannel(z.literal('shared').default('shared')),
+  channelFields.extend({
+    type: lowerCaseType('private'),
+    followUpTime: z.undefined().optional(),
+    channelType: z.enum(['shared', 'personal', 'contact_center']).optional(),
+  }),
+  acdChannel(z.literal('personal')),
+  acdChannel(z.literal('contact_center')),
+]);
+export type ChannelDocument = z.output<typeof ChannelDocumentSchema>;

@@ -1,0 +1,58 @@
+import { z } from 'zod';
+
+const flags = <const T extends string>(...names: T[]) =>
+  z.object(
+    Object.fromEntries(names.map((name) => [name, z.boolean().optional()])) as Record<
+      T,
+      z.ZodOptional<z.ZodBoolean>
+    >,
+  );
+
+/** `FeatureFlags/{uid}` */
+export const FeatureFlagsDocumentSchema = flags(
+  'isTestAccount',
+  'isPremium',
+  'hasDevTelephony',
+  'hasIntegrationsPreviewEnabled',
+  'isExperimental',
+  'hasIntegrationEntityCallLogging',
+  'hasContactStreaming',
+  'hasTulvoTelephony',
+  'hasAssistant',
+  'useSipClient',
+  'hasCallHeadline',
+  'hasSmartAnswers',
+  'isTestPoolCandidate',
+);
+export type FeatureFlagsDocument = z.output<typeof FeatureFlagsDocumentSchema>;
+
+/** `AccountFeatureFlags/{accountId}` */
+export const AccountFeatureFlagsDocumentSchema = flags(
+  'hasZelPbx',
+  'hasAiDisabled',
+  'hasAiProviderPreferenceMistral',
+  'hasWebhook',
+);
+export type AccountFeatureFlagsDocument = z.output<typeof AccountFeatureFlagsDocumentSchema>;
+
+/** `ExperimentalFlags/{uid}` */
+export const ExperimentalFlagsDocumentSchema = flags(
+  'hasTestPool',
+  'hasCallSentimentAnalysis',
+  'hasCallTopicsAnalysis',
+  'hasCallbackList',
+  'hasCallbackListWidget',
+  'hasTranscriptEmbeddingsSearch',
+  'hasCallActionItems',
+  'hasCallConversationShareStatistics',
+  'hasCallSmallTalk',
+  'hasCallHeadline',
+  'hasSmartAnswers',
+  'hasCustomWords',
+  'hasAiProviderPreferenceMistral',
+  'hasWebhook',
+  'hasPostCallAnalysis',
+  'hasPopoutCallWindow',
+  'hasAiProviderPreferenceParlona',
+);
+export type ExperimentalFlagsDocument = z.output<typeof ExperimentalFlagsDocumentSchema>;

@@ -1,0 +1,113 @@
+import { z } from 'zod';
+import { CallState, Direction, ForwardingType, KelmTerminationReason } from './enums';
+import { timestampField } from './fields';
+
+export const InboxEventIdentifierSchema = z.object({
+  channelId: z.string(),
+  accountId: z.string(),
+  docId: z.string(),
+});
+export type InboxEventIdentifier = z.output<typeof InboxEventIdentifierSchema>;
+
+const InboxEventReferenceSchema = InboxEventIdentifierSchema.extend({ remotePhoneNumber: z.string() });
+export type InboxEventReference = z.output<typeof InboxEventReferenceSchema>;
+
+const TransferTargetSchema = z.discriminatedUnion('type', [
+  z.object({ type: z.literal('external'), remotePhoneNumber: z.string() }),
+  z.object({ type: z.literal('channel'), channelId: z.string(), remotePhoneNumber: z.string() }),
+  z.object({ type: z.literal('mobile'), remotePhoneNumber: z.string(), extensionId: z.string() }),
+  z.object({ type: z.literal('register'), remotePhoneNumber: z.string(), extensionId: z.string() }),
+]);
+export type TransferTarget = z.output<typeof TransferTargetSchema>;
+
+const aiStatus = z.enum(['waiting', 'loading', 'error', 'success', 'disabled', 'deleted']);
+const aiPart = <T extends z.ZodRawShape>(shape: T) => z.object({ status: aiStatus, ...shape });
+
+export const TranscriptItemSchema = z.object({
+  speaker: z.number(),
+  startTime: z.number(),
+  endTime: z.number(),
+  text: z.string(),
+  sentiment: z.number().optional(),
+});
+export type TranscriptItem = z.output<typeof TranscriptItemSchema>;
+
+const unfinished = z.object({ status: z.enum(['pending', 'failed', 'deleted']) });
+const audioPart = z.object({
+  visual: z.union([
+    unfinished,
+    z.object({ status: z.literal('processed'), waveform: z.array(z.number()), duration: z.number() }),
+  ]),
+  transcription: z
+    .union([unfinished, z.object({ status: z.literal('processed'), text: z.string() })])
+    .optional(),
+});
+
+export const InboxEventDocumentationSchema = z.object({
+  summary: aiPart({
+    topics: z.array(z.string()).optional(),
+    text: z.string().optional(),
+    keyPoints: z.array(z.string()).optional(),
+  }).optional(),
+  transcription: aiPart({ items: z.array(TranscriptItemSchema).optional() }).optional(),
+  callHeadline: aiPart({ headline: z.string().optional() }).optional(),
+  smallTalk: aiPart({
+    items: z
+      .array(
+        z.object({
+          id: z.string(),
+          topic: z.string(),
+          description: z.string(),
+          pinned: z.boolean(),
+          dismissed: z.boolean(),
+        }),
+      )
+      .optional(),
+  }).optional(),
+  smartAnswers: aiPart({
+    items: z
+      .array(
+        z.object({
+          questionId: z.string(),
+          question: z.string(),
+          answer: z.string(),
+          userId: z.string().optional(),
+          title: z.string().optional(),
+        }),
+      )
+      .optional(),
+    setId: z.string().optional(),
+  }).optional(),
+  actionItem: aiPart({
+    items: z.array(z.object({ id: z.string(), text: z.string(), checked: z.boolean() })).optional(),
+  }).optional(),
+  recording: audioPart.optional(),
+  manualRecording: audioPart.optional(),
+  automaticRecording: audioPart.optional(),
+  voicemail: audioPart.optional(),
+});
+export type InboxEventDocumentation = z.output<typeof InboxEventDocumentationSchema>;
+
+/** `Accounts/{accountId}/channels/{channelId}/inbox-events/{sessionId}`: one call of a channel. */
+export const InboxEventDocumentSchema = z.object({
+  call: z.object({
+    sessionId: z.string(),
+    onPhoneNumber: z.string(),
+    remotePhoneNumber: z.string(),
+    startedAt: timestampField,
+    establishedAt: timestampField.nullish(),
+    terminatedAt: timestampField.nullable(),
+    terminatedReason: z.enum(KelmTerminationReason).nullable(),
+    direction: z.enum(Direction),
+    state: z.enum(CallState),
+    transferredTo: InboxEventReferenceSchema.optional(),
+    transferredFrom: InboxEventReferenceSchema.optional(),
+    transferTarget: TransferTargetSchema.nullish(),
+    forwardingInfo: z.object({ type: z.enum(ForwardingType), target: z.string() }).nullish(),
+  }),
+  documentation: InboxEventDocumentationSchema.optional(),
+  unresolved: z.boolean(),
+  owner: z.string().nullable(),
+  legacyPbxChannelId: z.string().optional(),
+});
+export type InboxEventDocument = z.output<typeof InboxEventDocumentSchema>;
