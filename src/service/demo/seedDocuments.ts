@@ -1,0 +1,3 @@
+import type { Documents } from '../backEnd';
+
+export function seedDocuments(_documents: Documents) {}

@@ -1,0 +1,120 @@
+import { type Aggregation, aggregate, runQuery, type StoredDocument, type StructuredQuery } from './queries';
+import { RpcError } from './rpcError';
+import type { Rules } from './rules';
+import { applyUpdate, checkPrecondition, nameOf, type Write } from './writes';
+
+interface RestRequest {
+  writes?: Write[];
+  documents?: string[];
+  structuredAggregationQuery?: { structuredQuery: StructuredQuery; aggregations: Aggregation[] };
+}
+
+export const ROOT = /^projects\/[^/]+\/databases\/[^/]+\/documents\//;
+const collectionOf = (name: string) => name.slice(0, name.lastIndexOf('/'));
+
+export class Database {
+  private readonly collections = new Map<string, Map<string, StoredDocument>>();
+  private readonly listeners = new Set<(changed: Set<string>) => void>();
+  private clock = 0;
+
+  constructor(private readonly rules: Rules) {}
+
+  /** Strictly rising, also over restarts; nine decimals as the client writes them, so that times compare as text. */
+  now(): string {
+    this.clock = Math.max(Date.now() * 1000, this.clock + 1);
+    const microseconds = String(this.clock % 1000).padStart(3, '0');
+    return new Date(this.clock / 1000).toISOString().replace('Z', `${microseconds}000Z`);
+  }
+
+  find(name: string): StoredDocument | undefined {
+    return this.collections.get(collectionOf(name))?.get(name);
+  }
+
+  *all(): Iterable<StoredDocument> {
+    for (const documents of this.collections.values()) yield* documents.values();
+  }
+
+  inCollection(path: string): StoredDocument[] {
+    return [...(this.collections.get(path)?.values() ?? [])];
+  }
+
+  query(parent: string, query: StructuredQuery): StoredDocument[] {
+    const { collectionId, allDescendants } = query.from[0];
+    if (!allDescendants) return runQuery(this.inCollection(`${parent}/${collectionId}`), query);
+    const group = [...this.collections]
+      .filter(([path]) => path.startsWith(`${parent}/`) && path.endsWith(`/${collectionId}`))
+      .flatMap(([, documents]) => [...documents.values()]);
+    return runQuery(group, query);
+  }
+
+  authorize(uid: string | undefined, access: 'read' | 'write', name: string) {
+    if (!this.rules(uid, access, name.replace(ROOT, '').split('/'))) {
+      throw new RpcError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
+    }
+  }
+
+  /** All writes or none. */
+  commit(writes: Write[]) {
+    const time = this.now();
+    const staged = new Map<string, StoredDocument | undefined>();
+    const writeResults = writes.map((write) => {
+      const name = nameOf(write);
+      const old = staged.has(name) ? staged.get(name) : this.find(name);
+      checkPrecondition(write, old);
+      if (write.verify) return {};
+      if (write.delete) {
+        staged.set(name, undefined);
+        return { updateTime: time };
+      }
+      const { document, transformResults } = applyUpdate(write, old, time);
+      staged.set(name, document);
+      return { updateTime: time, transformResults };
+    });
+    for (const [name, document] of staged) this.store(name, document);
+    const changed = new Set([...staged.keys()].map(collectionOf));
+    // The answer to the writer goes out first; the listeners follow.
+    if (changed.size) setImmediate(() => this.notify(changed));
+    return { writeResults, commitTime: time };
+  }
+
+  private store(name: string, document: StoredDocument | undefined) {
+    const path = collectionOf(name);
+    const collection = this.collections.get(path) ?? new Map<string, StoredDocument>();
+    this.collections.set(path, collection);
+    if (document) collection.set(name, document);
+    else collection.delete(name);
+  }
+
+  private notify(changed: Set<string>) {
+    for (const listener of this.listeners) listener(changed);
+  }
+
+  onChange(listener: (collections: Set<string>) => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  /** Transactions and counts are the only things the client asks for by plain requests. */
+  rest(method: string, parent: string, request: RestRequest, uid: string | undefined): unknown {
+    const readTime = this.now();
+    if (method === 'commit') {
+      const writes = request.writes ?? [];
+      for (const write of writes) this.authorize(uid, 'write', nameOf(write));
+      return this.commit(writes);
+    }
+    if (method === 'batchGet') {
+      return (request.documents ?? []).map((name) => {
+        this.authorize(uid, 'read', name);
+        const found = this.find(name);
+        return found ? { found, readTime } : { missing: name, readTime };
+      });
+    }
+    if (method === 'runAggregationQuery' && request.structuredAggregationQuery) {
+      const { structuredQuery, aggregations } = request.structuredAggregationQuery;
+      this.authorize(uid, 'read', `${parent}/${structuredQuery.from[0].collectionId}`);
+      const found = this.query(parent, structuredQuery);
+      return [{ result: { aggregateFields: aggregate(found, aggregations) }, readTime }];
+    }
+    throw new RpcError('UNIMPLEMENTED', method);
+  }
+}

@@ -1,0 +1,117 @@
+import type { Database } from './database';
+import type { StoredDocument, StructuredQuery } from './queries';
+import { RpcError } from './rpcError';
+import type { OpenRpc } from './webChannel';
+
+interface ListenRequest {
+  removeTarget?: number;
+  addTarget?: {
+    targetId: number;
+    documents?: { documents: string[] };
+    query?: { parent: string; structuredQuery: StructuredQuery };
+    resumeToken?: string;
+  };
+}
+
+interface Target {
+  find(): StoredDocument[];
+  concerns(collection: string): boolean;
+  /** Update time by name: what the client was last told. */
+  sent: Map<string, string>;
+}
+
+const encode = (text: string) => Buffer.from(text).toString('base64');
+
+function readTarget(database: Database, { documents, query }: NonNullable<ListenRequest['addTarget']>) {
+  if (documents) {
+    const names = documents.documents;
+    return {
+      paths: names,
+      find: () => names.flatMap((name) => database.find(name) ?? []),
+      concerns: (collection: string) => names.some((name) => name.startsWith(`${collection}/`)),
+    };
+  }
+  const { parent, structuredQuery } = query!;
+  const { collectionId, allDescendants } = structuredQuery.from[0];
+  const path = `${parent}/${collectionId}`;
+  return {
+    paths: [path],
+    find: () => database.query(parent, structuredQuery),
+    concerns: (collection: string) =>
+      allDescendants ? collection.endsWith(`/${collectionId}`) : collection === path,
+  };
+}
+
+/** Each target remembers what it last sent and is compared anew when its collection changes. */
+export const openListen =
+  (database: Database): OpenRpc<ListenRequest> =>
+  (send, uid) => {
+    const targets = new Map<number, Target>();
+
+    const sync = (targetId: number): boolean => {
+      const { find, sent } = targets.get(targetId)!;
+      const gone = new Set(sent.keys());
+      let hasChanged = false;
+      for (const document of find()) {
+        gone.delete(document.name);
+        if (sent.get(document.name) === document.updateTime) continue;
+        sent.set(document.name, document.updateTime);
+        send({ documentChange: { document, targetIds: [targetId] } });
+        hasChanged = true;
+      }
+      for (const name of gone) {
+        sent.delete(name);
+        const document = database.find(name);
+        const removedTargetIds = [targetId];
+        send(
+          document
+            ? { documentChange: { document, removedTargetIds } }
+            : { documentDelete: { document: name, readTime: database.now(), removedTargetIds } },
+        );
+        hasChanged = true;
+      }
+      return hasChanged;
+    };
+
+    /** Only a read time without targets makes the client show what it has. */
+    const showAll = () => {
+      const readTime = database.now();
+      send({ targetChange: { readTime, resumeToken: encode(readTime) } });
+    };
+
+    const stop = database.onChange((changed) => {
+      const concerned = [...targets].filter(([, target]) => [...changed].some(target.concerns));
+      if (concerned.map(([targetId]) => sync(targetId)).some(Boolean)) showAll();
+    });
+
+    return {
+      close: stop,
+      message: ({ addTarget, removeTarget }) => {
+        if (removeTarget) {
+          targets.delete(removeTarget);
+          send({ targetChange: { targetChangeType: 'REMOVE', targetIds: [removeTarget] } });
+        }
+        if (!addTarget) return;
+        const { targetId, resumeToken } = addTarget;
+        const targetIds = [targetId];
+        const { paths, ...target } = readTarget(database, addTarget);
+        try {
+          for (const path of paths) database.authorize(uid, 'read', path);
+        } catch (cause) {
+          if (!(cause instanceof RpcError)) throw cause;
+          send({ targetChange: { targetChangeType: 'REMOVE', targetIds, cause } });
+          return;
+        }
+        targets.set(targetId, { ...target, sent: new Map() });
+        send({ targetChange: { targetChangeType: 'ADD', targetIds } });
+        // In place of resuming, the client forgets what it had and takes the full result.
+        if (resumeToken) send({ targetChange: { targetChangeType: 'RESET', targetIds } });
+        sync(targetId);
+        const readTime = database.now();
+        send({
+          targetChange: { targetChangeType: 'CURRENT', targetIds, readTime, resumeToken: encode(readTime) },
+        });
+        showAll();
+      },
+    };
+  };

@@ -1,0 +1,23 @@
+const CODES = {
+  NOT_FOUND: 5,
+  ALREADY_EXISTS: 6,
+  PERMISSION_DENIED: 7,
+  FAILED_PRECONDITION: 9,
+  UNIMPLEMENTED: 12,
+  INTERNAL: 13,
+  UNAVAILABLE: 14,
+  UNAUTHENTICATED: 16,
+};
+
+/** The client builds its own error code from `status`. */
+export class RpcError extends Error {
+  constructor(
+    readonly status: keyof typeof CODES,
+    message: string,
+  ) {
+    super(message);
+  }
+  toJSON() {
+    return { code: CODES[this.status], status: this.status, message: this.message };
+  }
+}

@@ -1,0 +1,181 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { readBody } from '../http';
+import { RpcError } from './rpcError';
+
+export interface Rpc<Request> {
+  message(request: Request): void;
+  close?(): void;
+}
+export type OpenRpc<Request> = (send: (response: object) => void, uid: string | undefined) => Rpc<Request>;
+
+/** Reads who asks from an `Authorization` header; throws when the token is no longer good. */
+export type ReadUid = (authorization: string | undefined) => string | undefined;
+
+const KEEPALIVE_MS = 25_000; // the client gives up on a silent answer after 45 s
+const ORPHAN_MS = 60_000; // a session whose client has nothing open for this long is gone
+
+/** Every chunk is `<length>\n<json>`; the length counts UTF-16 units because the client counts decoded characters. */
+const frame = (json: unknown) => {
+  const text = JSON.stringify(json);
+  return `${text.length}\n${text}`;
+};
+
+function readHeaders(form: URLSearchParams): Map<string, string> {
+  const lines = (form.get('headers') ?? '').split('\r\n').filter(Boolean);
+  return new Map(
+    lines.map((line) => {
+      const colon = line.indexOf(':');
+      return [line.slice(0, colon).toLowerCase(), line.slice(colon + 1)];
+    }),
+  );
+}
+
+/** Many small POSTs up and one long GET down, tied together by an id. */
+class Session<Request = unknown> {
+  readonly id = randomUUID();
+  private readonly unacknowledged: [id: number, payload: unknown[]][] = [];
+  private lastId = 0;
+  private sentId = 0;
+  private nextMessage = 0;
+  private hasFailed = false;
+  private back?: ServerResponse;
+  private isLongPoll = false;
+  private orphaned?: NodeJS.Timeout;
+  private readonly keepalive = setInterval(() => this.push('noop'), KEEPALIVE_MS).unref();
+  private rpc?: Rpc<Request>;
+
+  constructor(private readonly onClose: (id: string) => void) {}
+
+  open(openRpc: OpenRpc<Request>, readUid: () => string | undefined) {
+    this.guard(() => {
+      this.rpc = openRpc((response) => this.push(response), readUid());
+    });
+  }
+
+  push(payload: unknown) {
+    this.unacknowledged.push([++this.lastId, [payload]]);
+    this.flush();
+  }
+
+  acknowledge(id: number) {
+    while (this.unacknowledged.length && this.unacknowledged[0]![0] <= id) this.unacknowledged.shift();
+  }
+
+  /** `ofs` counts over the whole session, so a repeated POST is recognised; the keys count from 0 in each POST. */
+  receive(form: URLSearchParams) {
+    const first = Number(form.get('ofs') ?? 0);
+    for (let i = 0; i < Number(form.get('count') ?? 0); i++) {
+      if (this.hasFailed || first + i < this.nextMessage) continue;
+      this.nextMessage = first + i + 1;
+      this.guard(() => this.rpc?.message(JSON.parse(form.get(`req${i}___data__`)!)));
+    }
+  }
+
+  /** An error ends the stream: the client sends all that was behind it again, on a new one. */
+  private guard(run: () => void) {
+    try {
+      run();
+    } catch (error) {
+      this.hasFailed = true;
+      if (!(error instanceof RpcError)) console.error(error);
+      this.push({ error: error instanceof RpcError ? error : new RpcError('INTERNAL', String(error)) });
+    }
+  }
+
+  /** Whether something is open for answers, the last id, and the bytes not yet sent. */
+  status() {
+    return [this.back ? 1 : 0, this.lastId, 0];
+  }
+
+  attach(response: ServerResponse, acknowledgedId: number, isLongPoll: boolean) {
+    clearTimeout(this.orphaned);
+    this.back?.end();
+    this.acknowledge(acknowledgedId);
+    this.sentId = acknowledgedId;
+    this.back = response;
+    this.isLongPoll = isLongPoll;
+    response.flushHeaders();
+    response.on('close', () => {
+      if (this.back !== response) return;
+      this.back = undefined;
+      this.orphaned = setTimeout(() => this.close(), ORPHAN_MS).unref();
+    });
+    this.flush();
+  }
+
+  private flush() {
+    const batch = this.unacknowledged.filter(([id]) => id > this.sentId);
+    if (!this.back || !batch.length) return;
+    this.sentId = this.lastId;
+    this.back.write(frame(batch));
+    if (!this.isLongPoll) return;
+    this.back.end();
+    this.back = undefined;
+  }
+
+  close() {
+    clearInterval(this.keepalive);
+    clearTimeout(this.orphaned);
+    this.back?.end();
+    this.rpc?.close?.();
+    this.onClose(this.id);
+  }
+}
+
+export class WebChannels {
+  private readonly sessions = new Map<string, Session>();
+  private isStopped = false;
+
+  constructor(private readonly readUid: ReadUid) {}
+
+  /** Tells every client to connect anew at once; one that merely loses the server waits for 5 to 15 s. */
+  stop() {
+    this.isStopped = true;
+    for (const session of [...this.sessions.values()]) {
+      session.push('stop');
+      session.close();
+    }
+  }
+
+  async handle<Request>(
+    request: IncomingMessage,
+    response: ServerResponse,
+    query: URLSearchParams,
+    openRpc: OpenRpc<Request>,
+  ) {
+    if (this.isStopped) {
+      response.destroy(); // kept-alive connections still get through
+      return;
+    }
+    const form = new URLSearchParams((await readBody(request)).toString());
+    response.setHeader('content-type', 'text/plain; charset=utf-8');
+    const id = query.get('SID');
+    if (!id) {
+      const session = new Session<Request>((closed) => this.sessions.delete(closed));
+      this.sessions.set(session.id, session as Session);
+      response.end(frame([[0, ['c', session.id, '', 8, 14, 30_000]]]));
+      session.open(openRpc, () => this.readUid(readHeaders(form).get('authorization')));
+      session.receive(form);
+      return;
+    }
+    const session = this.sessions.get(id);
+    if (!session) {
+      response.writeHead(400).end('Unknown SID'); // these very words make the client open a new session
+      return;
+    }
+    if (query.get('TYPE') === 'terminate') {
+      session.close();
+      response.end();
+      return;
+    }
+    const acknowledgedId = Number(query.get('AID') ?? 0);
+    if (query.get('TYPE') === 'xmlhttp') {
+      session.attach(response, acknowledgedId, query.get('CI') === '1');
+      return;
+    }
+    session.acknowledge(acknowledgedId);
+    session.receive(form);
+    response.end(frame(session.status()));
+  }
+}

@@ -1,0 +1,2 @@
+export type { Service, ServiceOptions } from './startService';
+export { startService } from './startService';

@@ -1,0 +1,179 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import Provider, { type JWK } from 'oidc-provider';
+import type { BackEnd } from '../backEnd';
+import type { DemoPerson } from '../demo/people';
+import { readBody } from '../http';
+import { readTokens, renderLoginPage } from './loginPage';
+import { type SavedSignIns, SignInStore } from './signInStore';
+
+export const LOGIN_CLIENT_ID = 'parlona-app';
+
+export interface LoginBackEnd extends BackEnd {
+  /** How long an access token lasts from now on. */
+  accessTokenSeconds: number;
+  /** While true, no access token is renewed. */
+  refusesRefresh: boolean;
+  /** Ends somebody's sign-ins from the server's side; their tokens stop working at once. */
+  endSessions(uid: string): void;
+  /** Who an access token belongs to, and the sign-in it comes from. */
+  readAccessToken(token: string): Promise<{ uid: string; signIn: string } | undefined>;
+  save(): SavedSignIns;
+}
+
+interface Options {
+  url: string;
+  people: readonly DemoPerson[];
+  keys: JWK[];
+  cookieSecret: string;
+  saved?: SavedSignIns;
+  onSignInEnded(signIn: string): void;
+}
+
+const DAY_SECONDS = 24 * 3600;
+
+/**
+ * A standard OpenID Connect server below `/login`, for a public client with PKCE. Revoking the refresh token ends
+ * the whole sign-in without the user's browser; `/login/session/end` does the same with it.
+ */
+export function createLogin({
+  url,
+  people,
+  keys,
+  cookieSecret,
+  saved,
+  onSignInEnded,
+}: Options): LoginBackEnd {
+  const store = new SignInStore(saved);
+  const provider = new Provider(`${url}/login`, {
+    adapter: store.createAdapter,
+    jwks: { keys },
+    cookies: { keys: [cookieSecret] },
+    clients: [
+      {
+        client_id: LOGIN_CLIENT_ID,
+        token_endpoint_auth_method: 'none',
+        application_type: 'native',
+        grant_types: ['authorization_code', 'refresh_token'],
+        response_types: ['code'],
+        redirect_uris: [`${url}/`, 'parlona://login-redirect'],
+        post_logout_redirect_uris: [`${url}/`],
+        id_token_signed_response_alg: 'ES256',
+      },
+    ],
+    scopes: ['openid', 'profile', 'email', 'offline_access'],
+    claims: { openid: ['sub'], profile: ['name', 'given_name', 'family_name'], email: ['email'] },
+    features: {
+      devInteractions: { enabled: false },
+      revocation: { enabled: true },
+      rpInitiatedLogout: {
+        enabled: true,
+        logoutSource: (ctx, form) => {
+          // The app has asked already: no second question.
+          const confirmed = form.replace('</form>', '<input type="hidden" name="logout" value="yes"></form>');
+          ctx.body = `<!doctype html><title>Signing out</title>${confirmed}<script>document.forms[0].submit()</script>`;
+        },
+      },
+    },
+    interactions: { url: (_ctx, { uid }) => `/login/interaction/${uid}` },
+    clientBasedCORS: () => true,
+    issueRefreshToken: () => true,
+    // Several windows share one refresh token.
+    rotateRefreshToken: false,
+    ttl: {
+      AccessToken: () => backEnd.accessTokenSeconds,
+      IdToken: 3600,
+      Interaction: 3600,
+      Grant: 30 * DAY_SECONDS,
+      RefreshToken: 30 * DAY_SECONDS,
+      Session: 30 * DAY_SECONDS,
+    },
+    findAccount: (_ctx, uid, token) => {
+      if (token?.kind === 'RefreshToken' && backEnd.refusesRefresh) return undefined;
+      const person = people.find((each) => each.uid === uid);
+      return (
+        person && {
+          accountId: uid,
+          claims: () => ({
+            sub: uid,
+            email: person.email,
+            name: `${person.firstName} ${person.lastName}`,
+            given_name: person.firstName,
+            family_name: person.lastName,
+          }),
+        }
+      );
+    },
+    // It is the product's own app, so nobody is asked for consent.
+    loadExistingGrant: async (ctx) => {
+      const { client, session, result } = ctx.oidc;
+      const known = result?.consent?.grantId ?? session?.grantIdFor(client!.clientId);
+      const existing = known && (await ctx.oidc.provider.Grant.find(known));
+      if (existing) return existing;
+      const grant = new ctx.oidc.provider.Grant({
+        clientId: client!.clientId,
+        accountId: session!.accountId,
+      });
+      grant.addOIDCScope('openid profile email offline_access');
+      await grant.save();
+      return grant;
+    },
+  });
+  const isOwnPage = (address: string) =>
+    ['localhost', '127.0.0.1'].some((host) => new URL(address).origin === url.replace('localhost', host));
+  provider.Client.prototype.redirectUriAllowed = (address) =>
+    address.startsWith('parlona://login-redirect') || isOwnPage(address);
+  provider.Client.prototype.postLogoutRedirectUriAllowed = isOwnPage;
+  provider.on('grant.revoked', (_ctx, grantId) => {
+    store.endSessionsWithGrant(grantId);
+    onSignInEnded(grantId);
+  });
+  provider.on('server_error', (_ctx, error) => console.error(error));
+  const handleProtocol = provider.callback();
+
+  async function handleInteraction(request: IncomingMessage, response: ServerResponse) {
+    if (request.method !== 'POST') {
+      await provider.interactionDetails(request, response);
+      response.setHeader('content-type', 'text/html; charset=utf-8');
+      response.end(renderLoginPage(request.url!, people));
+      return;
+    }
+    const uid = new URLSearchParams((await readBody(request)).toString()).get('uid');
+    const isKnown = people.some((person) => person.uid === uid);
+    await provider.interactionFinished(
+      request,
+      response,
+      isKnown ? { login: { accountId: uid! } } : { error: 'access_denied' },
+    );
+  }
+
+  const backEnd: LoginBackEnd = {
+    accessTokenSeconds: 3600,
+    refusesRefresh: false,
+    async handle(request, response, { pathname }) {
+      if (pathname === '/login/tokens.css') {
+        response.writeHead(200, { 'content-type': 'text/css' }).end(readTokens());
+        return true;
+      }
+      if (!pathname.startsWith('/login/')) return false;
+      if (pathname.startsWith('/login/interaction/')) {
+        await handleInteraction(request, response).catch(() => {
+          response.writeHead(302, { location: '/' }).end(); // an old login page: the app starts a new one
+        });
+        return true;
+      }
+      // The library reads from the difference of the two addresses that it lives below a path.
+      Object.assign(request, { originalUrl: request.url, url: request.url!.slice('/login'.length) });
+      await handleProtocol(request, response);
+      return true;
+    },
+    endSessions(uid) {
+      for (const grantId of store.endSessionsOf(uid)) onSignInEnded(grantId);
+    },
+    async readAccessToken(token) {
+      const found = await provider.AccessToken.find(token);
+      return found?.grantId ? { uid: found.accountId, signIn: found.grantId } : undefined;
+    },
+    save: () => store.save(),
+  };
+  return backEnd;
+}

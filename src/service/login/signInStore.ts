@@ -1,0 +1,80 @@
+import type { Adapter, AdapterPayload } from 'oidc-provider';
+
+interface Entry {
+  payload: AdapterPayload;
+  expiresAt?: number;
+}
+export type SavedSignIns = [key: string, entry: Entry][];
+
+/** What is worth keeping over a restart; a half-finished login is not. */
+const KEPT = /^(Session|Grant|RefreshToken|AccessToken):/;
+
+/** Everything the login server remembers, in one map that can be written to a file. */
+export class SignInStore {
+  private readonly entries: Map<string, Entry>;
+
+  constructor(saved: SavedSignIns = []) {
+    this.entries = new Map(saved);
+  }
+
+  save(): SavedSignIns {
+    return [...this.entries].filter(([key, entry]) => KEPT.test(key) && this.isAlive(entry));
+  }
+
+  private isAlive({ expiresAt }: Entry) {
+    return expiresAt === undefined || expiresAt > Date.now();
+  }
+
+  private find(key: string): AdapterPayload | undefined {
+    const entry = this.entries.get(key);
+    if (entry && this.isAlive(entry)) return entry.payload;
+    this.entries.delete(key);
+    return undefined;
+  }
+
+  private findWhere(model: string, isWanted: (payload: AdapterPayload) => boolean) {
+    const found = [...this.entries].find(
+      ([key, entry]) => key.startsWith(`${model}:`) && isWanted(entry.payload),
+    );
+    return found && this.find(found[0]);
+  }
+
+  private deleteWhere(model: string, isWanted: (payload: AdapterPayload) => boolean) {
+    for (const [key, { payload }] of this.entries) {
+      if (key.startsWith(`${model}:`) && isWanted(payload)) this.entries.delete(key);
+    }
+  }
+
+  /** The login page asks again afterwards. */
+  endSessionsWithGrant(grantId: string) {
+    this.deleteWhere('Session', ({ authorizations }) =>
+      Object.values(authorizations ?? {}).some((each) => each.grantId === grantId),
+    );
+  }
+
+  endSessionsOf(accountId: string): string[] {
+    const grants = [...this.entries.values()].flatMap(({ payload }) =>
+      payload.accountId === accountId && payload.kind === 'Grant' ? (payload.jti ?? []) : [],
+    );
+    for (const model of ['Session', 'Grant', 'AccessToken', 'RefreshToken']) {
+      this.deleteWhere(model, (payload) => payload.accountId === accountId);
+    }
+    return grants;
+  }
+
+  readonly createAdapter = (model: string): Adapter => ({
+    upsert: async (id, payload, expiresIn) => {
+      const expiresAt = expiresIn ? Date.now() + expiresIn * 1000 : undefined;
+      this.entries.set(`${model}:${id}`, { payload, expiresAt });
+    },
+    find: async (id) => this.find(`${model}:${id}`),
+    findByUid: async (uid) => this.findWhere(model, (payload) => payload.uid === uid),
+    findByUserCode: async (userCode) => this.findWhere(model, (payload) => payload.userCode === userCode),
+    consume: async (id) => {
+      const payload = this.find(`${model}:${id}`);
+      if (payload) payload.consumed = Math.floor(Date.now() / 1000);
+    },
+    destroy: async (id) => void this.entries.delete(`${model}:${id}`),
+    revokeByGrantId: async (grantId) => this.deleteWhere(model, (payload) => payload.grantId === grantId),
+  });
+}

@@ -1,0 +1,112 @@
+import { createHmac, randomBytes, randomInt } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import nacl from 'tweetnacl';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { BackEnd, Person, Push } from '../backEnd';
+
+interface ClientMessage {
+  event: string;
+  data?: { channel?: string; auth?: string };
+}
+interface Socket {
+  id: string;
+  webSocket: WebSocket;
+  appKey: string;
+  person?: Person;
+  channels: Set<string>;
+}
+
+export interface ChannelAuthorisation {
+  auth: string;
+  shared_secret?: string;
+}
+
+export interface PushBackEnd extends BackEnd, Push {
+  /** Lets a socket listen to a private channel; whoever calls this has checked the person's right to it. */
+  authorise(socketId: string, channel: string, person: Person): ChannelAuthorisation | undefined;
+  /** Cuts every connection; the clients come back by themselves. */
+  dropConnections(): void;
+}
+
+const ACTIVITY_TIMEOUT_SECONDS = 120;
+const isPrivate = (channel: string) => channel.startsWith('private-');
+const isEncrypted = (channel: string) => channel.startsWith('private-encrypted-');
+
+/** Realtime events in the Pusher protocol at `/app/<key>`. */
+export function createPush(): PushBackEnd {
+  const secret = randomBytes(32);
+  const server = new WebSocketServer({ noServer: true });
+  const sockets = new Map<string, Socket>();
+
+  const sign = ({ appKey, id }: Socket, channel: string) =>
+    `${appKey}:${createHmac('sha256', secret).update(`${id}:${channel}`).digest('hex')}`;
+  const keyOf = (channel: string) => createHmac('sha256', secret).update(channel).digest();
+  const send = ({ webSocket }: Socket, event: string, data: unknown, channel?: string) =>
+    webSocket.send(JSON.stringify({ event, channel, data: JSON.stringify(data) }));
+
+  function encrypt(channel: string, data: unknown) {
+    const nonce = nacl.randomBytes(nacl.secretbox.nonceLength);
+    const text = new TextEncoder().encode(JSON.stringify(data));
+    const ciphertext = nacl.secretbox(text, nonce, new Uint8Array(keyOf(channel)));
+    return {
+      nonce: Buffer.from(nonce).toString('base64'),
+      ciphertext: Buffer.from(ciphertext).toString('base64'),
+    };
+  }
+
+  function receive(socket: Socket, { event, data }: ClientMessage) {
+    const channel = data?.channel ?? '';
+    if (event === 'pusher:ping') send(socket, 'pusher:pong', {});
+    if (event === 'pusher:unsubscribe') socket.channels.delete(channel);
+    if (event !== 'pusher:subscribe') return;
+    if (isPrivate(channel) && data?.auth !== sign(socket, channel)) {
+      const error = { type: 'AuthError', error: 'Invalid signature', status: 401 };
+      send(socket, 'pusher:subscription_error', error, channel);
+      return;
+    }
+    socket.channels.add(channel);
+    send(socket, 'pusher_internal:subscription_succeeded', {}, channel);
+  }
+
+  function connect(webSocket: WebSocket, request: IncomingMessage, appKey: string) {
+    const id = `${randomInt(1e6)}.${randomInt(1e9)}`;
+    const socket: Socket = { id, webSocket, appKey, channels: new Set() };
+    sockets.set(id, socket);
+    webSocket.on('close', () => sockets.delete(id));
+    webSocket.on('error', () => request.destroy());
+    webSocket.on('message', (text) => receive(socket, JSON.parse(String(text))));
+    const activity = { socket_id: id, activity_timeout: ACTIVITY_TIMEOUT_SECONDS };
+    send(socket, 'pusher:connection_established', activity);
+  }
+
+  return {
+    upgrade(request, stream, head, url) {
+      const [, appKey] = /^\/app\/([\w-]+)$/.exec(url.pathname) ?? [];
+      if (!appKey) return false;
+      server.handleUpgrade(request, stream, head, (webSocket) => connect(webSocket, request, appKey));
+      return true;
+    },
+    authorise(socketId, channel, person) {
+      const socket = sockets.get(socketId);
+      if (!socket) return undefined;
+      socket.person = person;
+      const auth = sign(socket, channel);
+      return isEncrypted(channel) ? { auth, shared_secret: keyOf(channel).toString('base64') } : { auth };
+    },
+    trigger(channel, event, data) {
+      const listeners = [...sockets.values()].filter(({ channels }) => channels.has(channel));
+      for (const socket of listeners) {
+        send(socket, event, isEncrypted(channel) ? encrypt(channel, data) : data, channel);
+      }
+      return listeners.length;
+    },
+    members: () => [...sockets.values()].map(({ person, channels }) => ({ person, channels: [...channels] })),
+    dropConnections() {
+      for (const { webSocket } of sockets.values()) webSocket.terminate();
+    },
+    close() {
+      for (const { webSocket } of sockets.values()) webSocket.close(1001);
+      server.close();
+    },
+  };
+}
