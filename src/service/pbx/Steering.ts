@@ -1,0 +1,27 @@
+/** What goes wrong, or otherwise than usual, the next time a step is taken. */
+export interface Disturbance {
+  delayMs?: number;
+  /** Refuses the request with this status. */
+  status?: number;
+  /** Takes the step but never answers, or never sends the event. */
+  isDropped?: boolean;
+  /** How often an event is sent. */
+  times?: number;
+}
+
+/** Lets a test decide how single steps of the far side go. Without it everything goes well. */
+export class Steering {
+  #planned = new Map<string, Disturbance[]>();
+
+  /** `step` is a SIP method, the last word of a REST path or the name of an event. */
+  next(step: string, ...disturbances: Disturbance[]): void {
+    this.#planned.set(step, [...(this.#planned.get(step) ?? []), ...disturbances]);
+  }
+
+  /** The disturbance for this time, after its delay. */
+  async take(step: string): Promise<Disturbance> {
+    const disturbance = this.#planned.get(step)?.shift() ?? {};
+    if (disturbance.delayMs) await new Promise((resolve) => setTimeout(resolve, disturbance.delayMs));
+    return disturbance;
+  }
+}

@@ -1,0 +1,42 @@
+import { type Frame, type Listener, SAMPLE_RATE } from './frames';
+
+export interface Sound {
+  /** Root mean square of the samples, 0 to 1. */
+  level: number;
+  /** The strongest frequency, 0 in silence. */
+  hz: number;
+}
+
+const KEPT_FRAMES = 25;
+const SILENCE_LEVEL = 0.003;
+
+/** Keeps the last half second of what arrives, so that it can be measured. */
+export class SoundMeter implements Listener {
+  #frames: Frame[] = [];
+
+  write(frame: Frame): void {
+    this.#frames.push(frame);
+    if (this.#frames.length > KEPT_FRAMES) this.#frames.shift();
+  }
+
+  measure(): Sound {
+    const samples = this.#frames.flatMap((frame) => Array.from(frame, (value) => value / 32_768));
+    if (samples.length === 0) return { level: 0, hz: 0 };
+    const level = Math.sqrt(samples.reduce((sum, value) => sum + value * value, 0) / samples.length);
+    return { level, hz: level < SILENCE_LEVEL ? 0 : strongestFrequency(samples) };
+  }
+}
+
+/** The Goertzel filter for every 10 Hz of the range in which people and tones sound. */
+function strongestFrequency(samples: readonly number[]): number {
+  let best = { hz: 0, power: 0 };
+  for (let hz = 80; hz <= 3000; hz += 10) {
+    const factor = 2 * Math.cos((2 * Math.PI * hz) / SAMPLE_RATE);
+    let [previous, beforePrevious] = [0, 0];
+    for (const sample of samples)
+      [previous, beforePrevious] = [sample + factor * previous - beforePrevious, previous];
+    const power = previous ** 2 + beforePrevious ** 2 - factor * previous * beforePrevious;
+    if (power > best.power) best = { hz, power };
+  }
+  return best.hz;
+}

@@ -1,0 +1,161 @@
+import { randomUUID } from 'node:crypto';
+import type { Listener, Speaker } from '../audio/frames';
+import type { Switchboard } from '../audio/Switchboard';
+import { createTone, HOLD_MUSIC, RINGBACK } from '../audio/tones';
+import type { CallingLeg, EndCause, Leg } from './Leg';
+
+export type TransferRole = 'INITIAL' | 'TARGET' | 'CONCIERGE';
+
+export interface Transfer {
+  readonly id: string;
+  readonly legs: Record<TransferRole, Leg>;
+  readonly note?: string;
+  /** The parties whom the concierge talks to at the moment. */
+  activeLines: readonly TransferRole[];
+}
+
+export type TransferNews =
+  | { type: 'started' }
+  | { type: 'dialed' }
+  | { type: 'answered' }
+  | { type: 'linesChanged' }
+  | { type: 'finished'; isCompleted: boolean; connected: readonly TransferRole[] }
+  | { type: 'failed'; cause: EndCause };
+
+export interface CallObserver {
+  onTransferNews?(transfer: Transfer, news: TransferNews): void;
+  onEnd?(call: Call): void;
+}
+
+/** Two parties who talk, and a third while one of them transfers the other. */
+export class Call {
+  transfer?: Transfer;
+  #legs: Leg[];
+  #holding = new Set<Leg>();
+
+  constructor(
+    readonly caller: CallingLeg,
+    readonly callee: Leg,
+    private switchboard: Switchboard,
+    private observer: CallObserver,
+  ) {
+    this.#legs = [caller, callee];
+    for (const leg of this.#legs) leg.onEnd = (cause) => this.#onLegEnd(leg, cause);
+    callee.onAnswer = () => {
+      caller.connect();
+      this.#connectAudio();
+    };
+  }
+
+  get legs(): readonly Leg[] {
+    return this.#legs;
+  }
+
+  setHold(leg: Leg, isHolding: boolean): void {
+    if (isHolding) this.#holding.add(leg);
+    else this.#holding.delete(leg);
+    this.#connectAudio();
+  }
+
+  /** The leg becomes the concierge: its partner waits while it speaks to the target. */
+  startTransfer(concierge: Leg, target: Leg, note?: string): Transfer {
+    const initial = this.#legs.find((leg) => leg !== concierge);
+    if (this.transfer || !initial || !this.#legs.includes(concierge)) throw new Error('No call to transfer');
+    const transfer: Transfer = {
+      id: randomUUID(),
+      legs: { INITIAL: initial, TARGET: target, CONCIERGE: concierge },
+      note,
+      activeLines: ['TARGET'],
+    };
+    this.transfer = transfer;
+    this.#holding.clear();
+    this.#legs.push(target);
+    target.onEnd = (cause) => this.#onLegEnd(target, cause);
+    target.onAnswer = () => {
+      this.#tell(transfer, { type: 'answered' });
+      if (concierge.hasEnded) this.#finishTransfer(true);
+      this.#connectAudio();
+    };
+    this.#connectAudio();
+    this.#tell(transfer, { type: 'started' });
+    this.#tell(transfer, { type: 'dialed' });
+    return transfer;
+  }
+
+  setActiveLines(activeLines: readonly TransferRole[]): void {
+    if (!this.transfer) return;
+    this.transfer.activeLines = activeLines;
+    this.#connectAudio();
+    this.#tell(this.transfer, { type: 'linesChanged' });
+  }
+
+  abortTransfer(): void {
+    this.transfer?.legs.TARGET.hangUp('cancelled');
+  }
+
+  hangUp(): void {
+    this.transfer = undefined;
+    for (const leg of [...this.#legs]) leg.hangUp();
+  }
+
+  #onLegEnd(leg: Leg, cause: EndCause): void {
+    this.#legs = this.#legs.filter((other) => other !== leg);
+    this.#holding.delete(leg);
+    this.switchboard.disconnect(leg.audio);
+    if (this.transfer) this.#onTransferLegEnd(this.transfer, leg, cause);
+    if (this.#legs.length === 1 && !this.transfer) this.#legs[0]!.hangUp(cause);
+    else if (this.#legs.length === 0) this.observer.onEnd?.(this);
+    else this.#connectAudio();
+  }
+
+  #onTransferLegEnd(transfer: Transfer, leg: Leg, cause: EndCause): void {
+    const { TARGET: target, INITIAL: initial } = transfer.legs;
+    if (leg === target && !target.isAnswered && cause !== 'cancelled') {
+      this.transfer = undefined;
+      this.#tell(transfer, { type: 'failed', cause });
+    } else if (leg === target) {
+      this.#finishTransfer(false);
+    } else if (target.isAnswered || initial.hasEnded) {
+      this.#finishTransfer(true);
+    }
+    // Otherwise the concierge has left early, and the first party waits for the target to answer.
+  }
+
+  #finishTransfer(isCompleted: boolean): void {
+    const transfer = this.transfer;
+    if (!transfer) return;
+    this.transfer = undefined;
+    const roles = Object.keys(transfer.legs) as TransferRole[];
+    const connected = roles.filter((role) => !transfer.legs[role].hasEnded);
+    this.#tell(transfer, { type: 'finished', isCompleted, connected });
+  }
+
+  #tell(transfer: Transfer, news: TransferNews): void {
+    this.observer.onTransferNews?.(transfer, news);
+  }
+
+  #connectAudio(): void {
+    for (const leg of this.#legs) {
+      if (leg.isAnswered) this.switchboard.connect(leg.audio as Listener, this.#heardBy(leg));
+    }
+  }
+
+  #heardBy(leg: Leg): Speaker[] {
+    if (this.#holding.has(leg)) return [];
+    const partners = this.#partnersOf(leg);
+    if (partners.length === 0) return [createTone(HOLD_MUSIC)];
+    return partners.map((partner) => {
+      if (!partner.isAnswered) return createTone(RINGBACK);
+      return this.#holding.has(partner) ? createTone(HOLD_MUSIC) : partner.audio;
+    });
+  }
+
+  #partnersOf(leg: Leg): Leg[] {
+    const others = this.#legs.filter((other) => other !== leg);
+    if (!this.transfer) return others;
+    const { legs, activeLines } = this.transfer;
+    if (legs.CONCIERGE.hasEnded) return others;
+    const talking = [legs.CONCIERGE, ...activeLines.map((role) => legs[role])];
+    return talking.includes(leg) ? others.filter((other) => talking.includes(other)) : [];
+  }
+}

@@ -1,0 +1,46 @@
+import type { AudioEnd } from '../audio/frames';
+
+export type EndCause =
+  'hungUp' | 'busy' | 'declined' | 'cancelled' | 'noAnswer' | 'unknownNumber' | 'unavailable';
+
+/** One party's way into a call: a softphone, or a person whom the service plays. */
+export abstract class Leg {
+  isAnswered = false;
+  hasEnded = false;
+  /** Set by the call that this leg is part of. */
+  onAnswer?: () => void;
+  onEnd?: (cause: EndCause) => void;
+
+  /** The number that the others see. */
+  abstract readonly number: string;
+  abstract readonly audio: AudioEnd;
+
+  /** Ends this party's part, whatever state it is in. */
+  hangUp(cause: EndCause = 'hungUp'): void {
+    if (this.hasEnded) return;
+    this.release(cause);
+    this.markEnded(cause);
+  }
+
+  /** Tells the far side that it is over. */
+  protected abstract release(cause: EndCause): void;
+
+  protected markAnswered(): void {
+    if (this.isAnswered || this.hasEnded) return;
+    this.isAnswered = true;
+    this.onAnswer?.();
+  }
+
+  protected markEnded(cause: EndCause): void {
+    if (this.hasEnded) return;
+    this.hasEnded = true;
+    this.onEnd?.(cause);
+  }
+}
+
+/** A leg that placed the call and waits for the other side. */
+export interface CallingLeg extends Leg {
+  showRinging(): void;
+  /** The other side has picked up. */
+  connect(): void;
+}

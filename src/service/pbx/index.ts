@@ -1,0 +1,5 @@
+export { TRIAL_NUMBERS } from './calls/numbers';
+export type { PlayedLeg } from './calls/PlayedLeg';
+export type { Disturbance } from './Steering';
+export type { SipCredentials } from './zel/credentials';
+export { type IncomingCall, ZelPbx } from './zel/ZelPbx';

@@ -1,0 +1,202 @@
+import {
+  type IncomingInviteRequest,
+  type IncomingResponse,
+  type OutgoingInviteRequest,
+  type Session,
+  SessionState,
+  URI,
+} from 'sip.js/lib/core/index.js';
+import { MediaPeer } from '../audio/MediaPeer';
+import { type CallingLeg, type EndCause, Leg } from '../calls/Leg';
+import type { Registration } from './Registrar';
+import { SIP_DOMAIN, type SipConnection } from './SipConnection';
+
+export const SESSION_HEADER = 'X-Client-Correlation-Id';
+
+const sdp = (content: string) => ({
+  contentDisposition: 'session',
+  contentType: 'application/sdp',
+  content,
+});
+/** The core adds it to the answer of a first INVITE only; phones refuse later ones without it. */
+const CONTACT = `Contact: <sip:pbx@${SIP_DOMAIN};transport=ws>`;
+
+const REFUSALS: Record<EndCause, { statusCode: number; extraHeaders?: string[] }> = {
+  hungUp: { statusCode: 480 },
+  busy: { statusCode: 486, extraHeaders: ['Reason: Q.850;cause=17;text="User busy"'] },
+  declined: { statusCode: 603 },
+  cancelled: { statusCode: 487 },
+  noAnswer: { statusCode: 408 },
+  unknownNumber: { statusCode: 404 },
+  unavailable: { statusCode: 480 },
+};
+
+export function causeOf(statusCode: number | undefined): EndCause {
+  const found = Object.entries(REFUSALS).find(([, refusal]) => refusal.statusCode === statusCode);
+  return statusCode === 480 ? 'noAnswer' : ((found?.[0] as EndCause | undefined) ?? 'unavailable');
+}
+
+/** A softphone's part in a call, once its SIP session stands. */
+abstract class PhoneLeg extends Leg {
+  readonly audio = new MediaPeer();
+  #session?: Session;
+
+  constructor(
+    /** The SIP user of the softphone. */
+    readonly user: string,
+    readonly number: string,
+    readonly sessionId: string,
+    readonly connection: SipConnection,
+  ) {
+    super();
+    // A closed or reloaded page says no goodbye.
+    connection.socket.once('close', this.#lose);
+  }
+
+  #lose = () => this.markEnded('hungUp');
+
+  protected attach(session: Session): void {
+    this.#session = session;
+    session.delegate = {
+      // A session can't be ended before its acknowledgement.
+      onAck: () => {
+        if (this.hasEnded) session.bye();
+      },
+      onInvite: async (request) => {
+        const answer = await this.audio.answer(request.message.body);
+        request.accept({ statusCode: 200, extraHeaders: [CONTACT], body: sdp(answer) });
+      },
+      onInfo: (request) => void request.accept(),
+      onPrack: (request) => void request.accept(),
+      onBye: (request) => {
+        request.accept();
+        this.markEnded('hungUp');
+      },
+    };
+  }
+
+  protected release(cause: EndCause): void {
+    if (this.connection.socket.readyState !== this.connection.socket.OPEN) return;
+    if (!this.#session) this.refuse(cause);
+    else if (this.#session.sessionState !== SessionState.AckWait) this.#session.bye();
+  }
+
+  protected abstract refuse(cause: EndCause): void;
+
+  protected override markEnded(cause: EndCause): void {
+    if (this.hasEnded) return;
+    this.connection.socket.off('close', this.#lose);
+    void this.audio.close();
+    super.markEnded(cause);
+  }
+}
+
+/** The softphone that dialled. */
+export class DiallingPhoneLeg extends PhoneLeg implements CallingLeg {
+  #answer = '';
+
+  constructor(
+    readonly request: IncomingInviteRequest,
+    connection: SipConnection,
+    user: string,
+    number: string,
+  ) {
+    super(user, number, request.message.getHeader(SESSION_HEADER) ?? '', connection);
+    request.delegate = {
+      onCancel: () => {
+        request.reject({ statusCode: 487 });
+        this.markEnded('cancelled');
+      },
+    };
+  }
+
+  /** False when the caller gave up meanwhile. */
+  async prepare(): Promise<boolean> {
+    this.#answer = await this.audio.answer(this.request.message.body);
+    return !this.hasEnded;
+  }
+
+  showRinging(): void {
+    if (!this.hasEnded) this.request.progress({ statusCode: 180 });
+  }
+
+  connect(): void {
+    if (this.hasEnded || this.isAnswered) return;
+    this.attach(this.request.accept({ statusCode: 200, body: sdp(this.#answer) }).session);
+    this.markAnswered();
+  }
+
+  protected refuse(cause: EndCause): void {
+    this.request.reject(REFUSALS[cause]);
+  }
+}
+
+export interface Ringing {
+  from: string;
+  /** The own number and the channel that was dialled, which the phone reads from the To name. */
+  toDisplayName: string;
+  sessionId: string;
+  /** Further header lines, or others in place of the usual. */
+  headers?: string[];
+}
+
+/** A softphone that the PBX rings. */
+export class RungPhoneLeg extends PhoneLeg {
+  #invite?: OutgoingInviteRequest;
+  #hasMedia = false;
+  /** The phone's last answer, for whoever wants to look into it. */
+  response?: IncomingResponse;
+
+  constructor(
+    readonly registration: Registration,
+    user: string,
+    number: string,
+    readonly ringing: Ringing,
+  ) {
+    super(user, number, ringing.sessionId, registration.connection);
+  }
+
+  async ring(): Promise<void> {
+    const offer = await this.audio.offer();
+    if (this.hasEnded) return;
+    const { core } = this.connection;
+    const { from, toDisplayName, sessionId, headers } = this.ringing;
+    const message = core.makeOutgoingRequestMessage(
+      'INVITE',
+      this.registration.contact,
+      new URI('sip', from, SIP_DOMAIN),
+      new URI('sip', this.user, SIP_DOMAIN),
+      { fromDisplayName: from, toDisplayName },
+      [`Contact: ${core.configuration.contact}`, ...(headers ?? [`${SESSION_HEADER}: ${sessionId}`])],
+      sdp(offer),
+    );
+    this.#invite = core.invite(message, {
+      onProgress: (response) => {
+        // The phone prepares its audio while it rings; the answer then carries no description of its own.
+        if (response.message.hasHeader('rseq')) response.prack();
+        void this.#acceptMedia(response);
+      },
+      onAccept: (response) => {
+        this.response = response;
+        response.ack();
+        this.attach(response.session);
+        if (this.hasEnded) response.session.bye();
+        else void this.#acceptMedia(response).then(() => this.markAnswered());
+      },
+      onReject: (response) => {
+        this.response = response;
+        this.markEnded(causeOf(response.message.statusCode));
+      },
+    });
+  }
+
+  protected refuse(): void {
+    this.#invite?.cancel();
+  }
+
+  async #acceptMedia({ message }: IncomingResponse): Promise<void> {
+    if (this.#hasMedia || !message.body || this.hasEnded) return;
+    this.#hasMedia = true;
+    await this.audio.acceptAnswer(message.body);
+  }
+}

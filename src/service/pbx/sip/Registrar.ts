@@ -1,0 +1,97 @@
+import { createHash, randomBytes } from 'node:crypto';
+import type { IncomingRegisterRequest, IncomingRequestMessage, URI } from 'sip.js/lib/core/index.js';
+import { SIP_DOMAIN, type SipConnection } from './SipConnection';
+
+export interface Registration {
+  contact: URI;
+  connection: SipConnection;
+  expiresAt: number;
+}
+
+const DEFAULT_EXPIRY_SECONDS = 600;
+
+const md5 = (text: string) => createHash('md5').update(text).digest('hex');
+
+/** Knows where each SIP user can be reached. The newest socket of a user wins. */
+export class Registrar {
+  #registrations = new Map<string, Registration>();
+  #nonces = new Set<string>();
+
+  constructor(private passwordOf: (user: string) => string | undefined) {}
+
+  register(request: IncomingRegisterRequest, connection: SipConnection): void {
+    const { message } = request;
+    const user = this.#authenticate(message);
+    if (!user) {
+      const nonce = randomBytes(16).toString('hex');
+      this.#nonces.add(nonce);
+      // A refused password is answered 403, or the phone would ask for ever.
+      const isRefused = message.hasHeader('authorization') && this.#hasKnownNonce(message);
+      request.reject(
+        isRefused
+          ? { statusCode: 403 }
+          : {
+              statusCode: 401,
+              extraHeaders: [
+                `WWW-Authenticate: Digest realm="${SIP_DOMAIN}", nonce="${nonce}", algorithm=MD5, qop="auth"`,
+              ],
+            },
+      );
+      return;
+    }
+    connection.user = user;
+    const contact = message.parseHeader('contact');
+    const expires = Number(
+      contact?.getParam('expires') ?? message.getHeader('expires') ?? DEFAULT_EXPIRY_SECONDS,
+    );
+    if (contact && expires > 0) {
+      this.#registrations.set(user, {
+        contact: contact.uri,
+        connection,
+        expiresAt: Date.now() + expires * 1000,
+      });
+      // The phone drops an answer that doesn't repeat its own contact with the expiry.
+      request.accept({ statusCode: 200, extraHeaders: [`Contact: <${contact.uri}>;expires=${expires}`] });
+      return;
+    }
+    this.forget(connection);
+    request.accept({ statusCode: 200 });
+  }
+
+  find(user: string): Registration | undefined {
+    const registration = this.#registrations.get(user);
+    if (!registration || registration.expiresAt < Date.now()) return undefined;
+    const { socket } = registration.connection;
+    return socket.readyState === socket.OPEN ? registration : undefined;
+  }
+
+  /** Ends what this socket registered, but not what the same user registered later from another one. */
+  forget(connection: SipConnection): void {
+    for (const [user, registration] of this.#registrations) {
+      if (registration.connection === connection) this.#registrations.delete(user);
+    }
+  }
+
+  #hasKnownNonce(message: IncomingRequestMessage): boolean {
+    return this.#nonces.has(digestOf(message).nonce ?? '');
+  }
+
+  /** A phone repeats its old digest to refresh, so a nonce stays good as long as the service runs. */
+  #authenticate(message: IncomingRequestMessage): string | undefined {
+    const digest = digestOf(message);
+    const user = digest.username?.split('@')[0];
+    const password = user && this.passwordOf(user);
+    if (!password || user !== message.from.uri.user || !this.#nonces.has(digest.nonce ?? ''))
+      return undefined;
+    const secret = md5(`${digest.username}:${SIP_DOMAIN}:${password}`);
+    const target = md5(`${message.method}:${digest.uri}`);
+    const { nonce, nc, cnonce, qop } = digest;
+    return md5(`${secret}:${nonce}:${nc}:${cnonce}:${qop}:${target}`) === digest.response ? user : undefined;
+  }
+}
+
+function digestOf(message: IncomingRequestMessage): Record<string, string | undefined> {
+  const header = message.getHeader('authorization') ?? '';
+  const fields = header.replace(/^Digest /, '').matchAll(/(\w+)=(?:"([^"]*)"|([^,\s]+))/g);
+  return Object.fromEntries([...fields].map(([, name, quoted, bare]) => [name!, quoted ?? bare!]));
+}

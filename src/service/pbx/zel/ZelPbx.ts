@@ -1,0 +1,192 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import type { IncomingInviteRequest, IncomingRegisterRequest } from 'sip.js/lib/core/index.js';
+import { WebSocketServer } from 'ws';
+import type { BackEnd, ServiceContext } from '../../backEnd';
+import { Switchboard } from '../audio/Switchboard';
+import { Call } from '../calls/Call';
+import type { CallingLeg, Leg } from '../calls/Leg';
+import { behaviourOf, normalizeNumber } from '../calls/numbers';
+import { PlayedLeg } from '../calls/PlayedLeg';
+import { findChannel } from '../directory';
+import { Steering } from '../Steering';
+import { DiallingPhoneLeg, RungPhoneLeg } from '../sip/PhoneLeg';
+import { Registrar } from '../sip/Registrar';
+import { SipConnection } from '../sip/SipConnection';
+import { CredentialBook, type SipCredentials } from './credentials';
+
+export interface IncomingCall {
+  /** The web user whose softphone rings. */
+  to: string;
+  from: string;
+  /** The own number and the channel that the caller dialled. */
+  ownNumber?: string;
+  channelId?: string;
+  sessionId?: string;
+  /** Header lines in place of the usual ones. */
+  headers?: string[];
+}
+
+/** The PBX of the softphones: SIP over a WebSocket, and audio through the service. */
+export class ZelPbx implements BackEnd {
+  readonly steering = new Steering();
+  readonly calls = new Set<Call>();
+  #switchboard = new Switchboard();
+  #sockets = new WebSocketServer({
+    noServer: true,
+    handleProtocols: (protocols) => (protocols.has('sip') ? 'sip' : false),
+  });
+  #connections = new Set<SipConnection>();
+  #credentials: CredentialBook;
+  #registrar: Registrar;
+  #callBackTimer?: NodeJS.Timeout;
+
+  constructor(private context: ServiceContext) {
+    this.#credentials = new CredentialBook(context);
+    this.#registrar = new Registrar((user) => this.#credentials.passwordOfUser(user));
+  }
+
+  credentialsFor(webUserId: string): SipCredentials {
+    return this.#credentials.credentialsFor(webUserId);
+  }
+
+  /** The softphones of this user have to register anew with the new password. */
+  changePassword(webUserId: string): void {
+    this.#credentials.changePassword(webUserId);
+  }
+
+  isRegistered(webUserId: string): boolean {
+    return this.#registrar.find(webUserId) !== undefined;
+  }
+
+  upgrade(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean {
+    if (url.pathname !== '/sip') return false;
+    this.#sockets.handleUpgrade(request, socket, head, (webSocket) => {
+      const connection: SipConnection = new SipConnection(
+        webSocket,
+        {
+          onRegister: (register) => void this.#onRegister(register, connection),
+          onInvite: (invite) => void this.#onInvite(invite, connection),
+        },
+        this.context.log,
+      );
+      this.#connections.add(connection);
+      webSocket.on('close', () => {
+        this.#connections.delete(connection);
+        this.#registrar.forget(connection);
+      });
+    });
+    return true;
+  }
+
+  /** Somebody calls a web user; the result is the caller, whom a test can hang up or listen with. */
+  async ring(incoming: IncomingCall): Promise<PlayedLeg> {
+    const caller = new PlayedLeg(normalizeNumber(incoming.from), {});
+    const callee = this.#createRungLeg(incoming);
+    if (!callee) throw new Error(`No softphone of ${incoming.to} is registered`);
+    this.#connect(caller, callee);
+    await callee.ring();
+    return caller;
+  }
+
+  /** The party that a web user talks to, when the service plays it. */
+  partnerOf(webUserId: string): PlayedLeg | undefined {
+    return this.#legsWith(webUserId).find((leg) => leg instanceof PlayedLeg);
+  }
+
+  /** Cuts the softphones of a web user off, as a lost network does. */
+  disconnect(webUserId: string): void {
+    for (const { user, socket } of this.#connections) if (user === webUserId) socket.terminate();
+  }
+
+  close(): void {
+    clearTimeout(this.#callBackTimer);
+    for (const call of this.calls) call.hangUp();
+    for (const { socket } of this.#connections) socket.terminate();
+    this.#switchboard.close();
+    this.#sockets.close();
+  }
+
+  #legsWith(webUserId: string): readonly Leg[] {
+    const isTheirs = (leg: Leg) => 'user' in leg && leg.user === webUserId;
+    return [...this.calls].find((call) => call.legs.some(isTheirs))?.legs ?? [];
+  }
+
+  async #onRegister(request: IncomingRegisterRequest, connection: SipConnection): Promise<void> {
+    const { status, isDropped } = await this.steering.take('REGISTER');
+    if (status) request.reject({ statusCode: status });
+    else if (!isDropped) this.#registrar.register(request, connection);
+  }
+
+  async #onInvite(request: IncomingInviteRequest, connection: SipConnection): Promise<void> {
+    request.trying();
+    const { user } = connection;
+    if (!user || request.message.from.uri.user !== user) {
+      request.reject({ statusCode: 403 });
+      return;
+    }
+    const caller = new DiallingPhoneLeg(request, connection, user, callerNumber(request));
+    const { status, isDropped } = await this.steering.take('INVITE');
+    if (status) request.reject({ statusCode: status });
+    if (status || isDropped || !(await caller.prepare())) return;
+    const number = normalizeNumber(request.message.ruri?.user ?? '');
+    const callee = this.#findCallee(number, caller);
+    this.#connect(caller, callee, () => this.#callBack(user, callee));
+    caller.showRinging();
+    await callee.ring();
+  }
+
+  /** A registered softphone when the number has one, else somebody whom the service plays. */
+  #findCallee(number: string, caller: DiallingPhoneLeg): RungPhoneLeg | PlayedLeg {
+    const channel = findChannel(this.context, number);
+    const member = channel?.members.find((id) => id !== caller.user && this.#registrar.find(id));
+    const phone =
+      member &&
+      this.#createRungLeg({
+        to: member,
+        from: caller.number,
+        ownNumber: number,
+        channelId: channel?.channelId,
+      });
+    return phone || new PlayedLeg(number, behaviourOf(number));
+  }
+
+  #createRungLeg(incoming: IncomingCall): RungPhoneLeg | undefined {
+    const registration = this.#registrar.find(incoming.to);
+    if (!registration) return undefined;
+    const { to, from, ownNumber = '', channelId = '', headers } = incoming;
+    return new RungPhoneLeg(registration, to, normalizeNumber(ownNumber), {
+      from: from.replace(/^\+/, ''),
+      toDisplayName: `${ownNumber.replace(/^\+/, '')}_${channelId}`,
+      sessionId: incoming.sessionId ?? `rez-${randomUUID()}`,
+      headers,
+    });
+  }
+
+  #connect(caller: CallingLeg, callee: Leg, onEnd?: () => void): Call {
+    const call: Call = new Call(caller, callee, this.#switchboard, {
+      onEnd: () => {
+        this.calls.delete(call);
+        onEnd?.();
+      },
+    });
+    this.calls.add(call);
+    return call;
+  }
+
+  #callBack(user: string, callee: Leg): void {
+    const delayMs = callee instanceof PlayedLeg && callee.behaviour.callsBackAfterMs;
+    if (!delayMs) return;
+    this.#callBackTimer = setTimeout(() => {
+      if (this.isRegistered(user)) void this.ring({ to: user, from: callee.number });
+    }, delayMs);
+  }
+}
+
+/** The number that the caller chose to show. */
+function callerNumber({ message }: IncomingInviteRequest): string {
+  if (message.getHeader('privacy')?.includes('id')) return 'anonymous';
+  const identity = /<sip:([^@>]+)@/.exec(message.getHeader('p-preferred-identity') ?? '')?.[1];
+  return identity ? normalizeNumber(identity) : 'anonymous';
+}
