@@ -5,8 +5,15 @@ export const DEFAULT_LANGUAGE: Language = 'EN';
 export const isSupportedLanguage = (language: string): language is Language =>
   SUPPORTED_LANGUAGES.some((supported) => supported === language);
 
+let readLanguage = (): string | undefined =>
+  globalThis.localStorage?.getItem('language') ?? globalThis.navigator?.language;
+
+/** Pages know the user's choice themselves. The desktop shell and workers have no local storage and say here where to look. */
+export const setLanguageSource = (source: () => string | undefined) => {
+  readLanguage = source;
+};
+
 export function getInterfaceLanguage(): Language {
-  const stored = globalThis.localStorage?.getItem('language') ?? globalThis.navigator?.language;
-  const language = stored?.slice(0, 2).toUpperCase() ?? DEFAULT_LANGUAGE;
+  const language = (readLanguage() ?? '').slice(0, 2).toUpperCase();
   return isSupportedLanguage(language) ? language : DEFAULT_LANGUAGE;
 }

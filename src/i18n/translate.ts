@@ -3,22 +3,21 @@ import { getInterfaceLanguage, type Language, SUPPORTED_LANGUAGES } from './lang
 import { translationSourceMap } from './translations';
 
 export type TranslationKey = keyof (typeof translationSourceMap)['EN'];
-export type TranslationEntry = { __key: string } & Partial<Record<Language, string>>;
+export type TranslationEntry = { __key?: string } & Partial<Record<Language, string>>;
 
 export const MISSING_TRANSLATION_PLACEHOLDER = '<missing translation>';
 
 export function generateTranslationMap(
   sources: Partial<Record<Language, Record<string, string>>>,
 ): Record<string, TranslationEntry> {
+  if (!SUPPORTED_LANGUAGES.every((language) => sources[language])) {
+    throw new Error(
+      'Not all supported languages seem to have a translation file. Please check the translationSourceMap in src/i18n/translations/index',
+    );
+  }
   const map: Record<string, TranslationEntry> = {};
   for (const language of SUPPORTED_LANGUAGES) {
-    const table = sources[language];
-    if (!table) {
-      throw new Error(
-        'Not all supported languages seem to have a translation file. Please check the translationSourceMap in src/i18n/translations/index',
-      );
-    }
-    for (const [key, text] of Object.entries(table)) {
+    for (const [key, text] of Object.entries(sources[language]!)) {
       map[key] ??= { __key: key };
       map[key][language] = text;
     }
@@ -26,24 +25,58 @@ export function generateTranslationMap(
   return map;
 }
 
+/** Every text of the interface, by key. */
 export const k = generateTranslationMap(translationSourceMap) as Record<TranslationKey, TranslationEntry>;
 
-/** For keys that are built at run time: nothing when no table has that key. */
+/** For keys that are built at run time; `t` turns an absent entry into `MISSING_TRANSLATION_PLACEHOLDER`. */
 export const findTranslation = (key: string): TranslationEntry | undefined =>
   Object.hasOwn(k, key) ? k[key as TranslationKey] : undefined;
 
-export function t(entry: TranslationEntry | undefined, ...values: (string | number)[]): string {
-  if (!entry) return MISSING_TRANSLATION_PLACEHOLDER;
-  let next = 0;
-  return (entry[getInterfaceLanguage()] ?? `##${entry.__key}##`)
-    .replaceAll('\\n', '\n')
-    .replace(/%[sd]/g, () => String(values[next++]));
+function textOf(entry: TranslationEntry): string | undefined {
+  const language = getInterfaceLanguage();
+  if (!entry[language]) console.warn('Missing translation for language and entry', language, entry);
+  return entry[language] || undefined;
 }
 
-export function translateWithNodes(entry: TranslationEntry, ...values: ReactNode[]): ReactNode[] | string {
-  const text = entry[getInterfaceLanguage()];
-  if (!text) return `##${entry.__key}##`;
-  return text
-    .split('%s')
-    .flatMap((piece, index, all) => (index === all.length - 1 ? [piece] : [piece, values[index] || '']));
+const markerOf = ({ __key }: TranslationEntry) => (__key ? `##${__key}##` : MISSING_TRANSLATION_PLACEHOLDER);
+
+type Value = string | number;
+
+/** Fills `%s` and `%d` in order. Throws on a `%` that begins no conversion, as in the escapes of web addresses. */
+function format(text: string, values: Value[]): string {
+  let next = 0;
+  return text.replace(/%(.?)/gs, (_, conversion) => {
+    const value = values[next++] ?? '';
+    if (conversion === 's') return String(value);
+    const number = conversion === 'd' && value !== '' ? Math.trunc(Number(value)) : Number.NaN;
+    if (Number.isNaN(number)) throw new SyntaxError(`Unexpected placeholder %${conversion}`);
+    return String(number);
+  });
+}
+
+/** The entry's text in the interface language, its placeholders filled with the values in order. */
+export function t(entry: TranslationEntry | undefined, ...values: Value[]): string {
+  if (!entry) {
+    console.warn('Missing translation key', entry);
+    return MISSING_TRANSLATION_PLACEHOLDER;
+  }
+  const text = textOf(entry)?.replaceAll('\\n', '\n');
+  if (!text) return markerOf(entry);
+  try {
+    return format(text, values);
+  } catch (error) {
+    console.warn('Error while formatting translation', text, values, error);
+    return text;
+  }
+}
+
+/** For texts into which a screen sets links or other elements: the pieces in order, to be rendered as children. */
+export function translateWithNodes(
+  entry: TranslationEntry | undefined,
+  ...values: ReactNode[]
+): ReactNode[] | string {
+  if (!entry) return MISSING_TRANSLATION_PLACEHOLDER;
+  const text = textOf(entry);
+  if (!text) return markerOf(entry);
+  return text.split('%s').flatMap((piece, index) => (index === 0 ? piece : [values[index - 1] || '', piece]));
 }
