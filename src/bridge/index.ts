@@ -1,0 +1,1 @@
+export type { BridgeTheme, DesktopBridge, PopoutCallWindowState, Unsubscribe } from './desktopBridge';

@@ -1,0 +1,85 @@
+import { anonymizePath } from '@/renderer/core/logging/anonymizePath';
+import { appLogger } from '@/renderer/core/logging/loggers';
+import { getTrackingClient } from '@/renderer/core/platform/environment';
+import { getBuildSettings } from '@/renderer/data';
+
+export type AnalyticsEvent = { name: string; properties?: Record<string, unknown> };
+type UserProperty = string | number | boolean | string[] | null | undefined;
+type Sdk = typeof import('@amplitude/analytics-browser');
+
+let sdk: Promise<Sdk> | undefined;
+
+/** Without a key nothing is loaded and nothing is sent. */
+function withSdk(run: (sdk: Sdk) => unknown): Promise<void> {
+  const key = getBuildSettings().VITE_AMPLITUDE_API_KEY;
+  if (!key) return Promise.resolve();
+  sdk ??= import('@amplitude/analytics-browser').then(async (loaded) => {
+    await loaded.init(key, { autocapture: false, serverZone: 'EU' }).promise;
+    return loaded;
+  });
+  return sdk.then(run).then(
+    () => {},
+    (error) => appLogger.warn('Could not reach analytics', error),
+  );
+}
+
+export function amplitudeTrack({ name, properties }: AnalyticsEvent): void {
+  void withSdk((amplitude) => amplitude.track(name, { ...properties, ...describePage() }));
+}
+
+/** Adds values to list properties of the user (or takes them out), then sends the event. */
+export function amplitudeTrackWithUpdatedUserProps(
+  event: AnalyticsEvent,
+  userProps: Record<string, string | string[] | null>,
+  insert: boolean,
+): void {
+  void withSdk((amplitude) => {
+    const identify = new amplitude.Identify();
+    for (const [name, values] of Object.entries(userProps)) {
+      if (values === null) continue;
+      if (insert) identify.postInsert(name, values);
+      else identify.remove(name, values);
+    }
+    amplitude.identify(identify);
+  });
+  amplitudeTrack(event);
+}
+
+export function amplitudeUpdateUserProperty(name: string, value: UserProperty): void {
+  void withSdk((amplitude) => {
+    const identify = new amplitude.Identify();
+    amplitude.identify(
+      value === null || value === undefined ? identify.unset(name) : identify.set(name, value),
+    );
+  });
+}
+
+/** User and account leave the app as digests only. */
+export function identifyAnalyticsUser(userId: string, accountId: string): void {
+  void withSdk(async (amplitude) => {
+    const [user, account] = await Promise.all([digest(userId), digest(accountId)]);
+    amplitude.setUserId(user);
+    amplitude.setGroup('account', account);
+  });
+}
+
+export const resetAnalyticsUser = () => void withSdk((amplitude) => amplitude.reset());
+
+export const flushAnalytics = () => withSdk((amplitude) => amplitude.flush().promise);
+
+function describePage() {
+  const path = anonymizePath(window.location.hash || window.location.pathname);
+  return {
+    client: getTrackingClient(),
+    page_location: `${window.location.origin}/#${path}`,
+    page_url: `${window.location.origin}/#${path}`,
+    page_title: document.title,
+    page_path: path,
+    is_sidebar_force_collapsed: localStorage.getItem('force-sidebar-collapsed') === 'true',
+  };
+}
+
+async function digest(text: string) {
+  const bytes = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
+  return Array.from(new Uint8Array(bytes), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}

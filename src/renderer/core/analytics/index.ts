@@ -1,0 +1,8 @@
+export {
+  type AnalyticsEvent,
+  amplitudeTrack,
+  amplitudeTrackWithUpdatedUserProps,
+  amplitudeUpdateUserProperty,
+  identifyAnalyticsUser,
+  resetAnalyticsUser,
+} from './amplitude';

@@ -1,0 +1,50 @@
+import { signInWithCustomToken, type User } from 'firebase/auth';
+import { z } from 'zod';
+import { getCloudAuth } from '@/renderer/core/cloud';
+import { createHttpClient } from '@/renderer/core/http/httpClient';
+import { HttpError } from '@/renderer/core/http/httpError';
+import { appLogger } from '@/renderer/core/logging';
+import { getGatewayBaseUrl } from '@/renderer/data';
+import { getAccessToken } from './accessToken';
+import { SessionError, SessionErrorCode } from './sessionError';
+
+const ID_TOKEN_RETRY_DELAYS_MS = [1000, 2000, 3000, 4000, 5000];
+const TokenAnswerSchema = z.object({ token: z.string() });
+const REFUSALS: Record<number, SessionErrorCode> = {
+  401: SessionErrorCode.SESSION_EXPIRED,
+  403: SessionErrorCode.INSUFFICIENT_PRODUCT,
+  404: SessionErrorCode.USER_NOT_FOUND,
+};
+
+/** Signs in to the cloud as the user of the login. */
+export async function signInToCloud(): Promise<User> {
+  const token = await getAccessToken('cloud-sign-in');
+  try {
+    const gateway = createHttpClient({ baseURL: getGatewayBaseUrl(), token });
+    const { data } = await gateway.post('/auth/firebase-token');
+    const { user } = await signInWithCustomToken(getCloudAuth(), TokenAnswerSchema.parse(data).token);
+    return user;
+  } catch (error) {
+    const code = error instanceof HttpError ? REFUSALS[error.status] : undefined;
+    if (code) throw new SessionError(code, `The cloud sign-in was refused: ${code}`, { cause: error });
+    throw error;
+  }
+}
+
+export const getCurrentUid = (): string | undefined => getCloudAuth().currentUser?.uid;
+
+/** The cloud user's ID token; failures are tried again, waiting a second longer each time. */
+export async function getFirebaseIdToken(forceRefresh = false, retries = 5): Promise<string> {
+  for (let attempt = 0; ; attempt++) {
+    try {
+      const user = getCloudAuth().currentUser;
+      if (!user) throw new Error('Firebase auth token is not available for websocket authentication');
+      return await user.getIdToken(forceRefresh);
+    } catch (error) {
+      if (attempt >= retries) throw error;
+      appLogger.warn('Could not get the ID token, trying again', error);
+      const delayMs = ID_TOKEN_RETRY_DELAYS_MS[attempt] ?? ID_TOKEN_RETRY_DELAYS_MS.at(-1)!;
+      await new Promise((resolve) => setTimeout(resolve, delayMs));
+    }
+  }
+}

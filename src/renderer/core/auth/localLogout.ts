@@ -1,0 +1,11 @@
+import { signOut } from 'firebase/auth';
+import { getCloudAuth } from '@/renderer/core/cloud';
+import { appLogger } from '@/renderer/core/logging';
+import { dropTokens } from './tokenStore';
+
+/** Signs out on this machine only. */
+export async function localLogout(): Promise<void> {
+  appLogger.info('Local logout — invalidating tokens without Keycloak backchannel');
+  dropTokens();
+  await signOut(getCloudAuth());
+}

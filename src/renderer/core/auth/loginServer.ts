@@ -1,0 +1,74 @@
+import { z } from 'zod';
+import { getBuildSettings } from '@/renderer/data';
+import { SessionError, SessionErrorCode } from './sessionError';
+import type { Tokens } from './tokenStore';
+
+export const CLIENT_ID = 'parlona-app';
+
+const DiscoverySchema = z.object({
+  issuer: z.string(),
+  authorization_endpoint: z.url(),
+  token_endpoint: z.url(),
+  revocation_endpoint: z.url().optional(),
+});
+const TokenAnswerSchema = z.object({
+  access_token: z.string(),
+  refresh_token: z.string().optional(),
+  id_token: z.string().optional(),
+  expires_in: z.number().default(300),
+});
+
+let discovery: Promise<z.output<typeof DiscoverySchema>> | undefined;
+
+/** What the login server tells about itself, asked once. */
+export function discover() {
+  discovery ??= fetch(`${getBuildSettings().VITE_LOGIN_BASE_URL}/.well-known/openid-configuration`)
+    .then((response) => response.json())
+    .then((answer) => DiscoverySchema.parse(answer))
+    .catch((error) => {
+      discovery = undefined;
+      throw error;
+    });
+  return discovery;
+}
+
+/** Trades a code or a refresh token for new tokens. */
+export async function requestTokens(
+  fields: Record<string, string>,
+): Promise<{ tokens: Tokens; idToken?: string }> {
+  const { token_endpoint } = await discover();
+  const response = await fetch(token_endpoint, {
+    method: 'POST',
+    body: new URLSearchParams({ client_id: CLIENT_ID, ...fields }),
+  });
+  // Only the login server's own refusal ends a login; a gateway that is down doesn't.
+  if (response.status === 400 || response.status === 401) {
+    throw new SessionError(SessionErrorCode.SESSION_EXPIRED, 'The login server refused to give tokens');
+  }
+  if (!response.ok) throw new Error(`The login server answered with status ${response.status}`);
+  const answer = TokenAnswerSchema.parse(await response.json());
+  const refreshToken = answer.refresh_token ?? fields.refresh_token;
+  if (!refreshToken)
+    throw new SessionError(SessionErrorCode.INVALID_ANSWER, 'The answer holds no refresh token');
+  return {
+    idToken: answer.id_token,
+    tokens: {
+      accessToken: answer.access_token,
+      refreshToken,
+      expiresAt: Date.now() + answer.expires_in * 1000,
+    },
+  };
+}
+
+/** Ends the login on the server without the user's browser; its other tokens stop working too. */
+export async function revokeLogin(refreshToken: string): Promise<void> {
+  const { revocation_endpoint } = await discover();
+  if (!revocation_endpoint) throw new Error('The login server offers no logout');
+  const body = new URLSearchParams({
+    client_id: CLIENT_ID,
+    token: refreshToken,
+    token_type_hint: 'refresh_token',
+  });
+  const response = await fetch(revocation_endpoint, { method: 'POST', body });
+  if (!response.ok) throw new Error(`The logout failed with status ${response.status}`);
+}

@@ -1,0 +1,34 @@
+import EventEmitter from 'eventemitter3';
+import { appLogger } from '@/renderer/core/logging';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { localLogout } from './localLogout';
+
+const EXPIRED_MARK = 'loginExpired';
+
+/** Emits `expired` once per login. Whoever listens decides when `endExpiredSession` may run. */
+export const sessionEvents = new EventEmitter<{ expired: () => void }>();
+
+let isExpired = false;
+
+/** The service no longer accepts the login: the user has to sign in again. */
+export function handleSessionExpired(): void {
+  if (isExpired) return;
+  isExpired = true;
+  appLogger.warn('The login has expired');
+  if (!sessionEvents.emit('expired')) void endExpiredSession();
+}
+
+/** Signs the user out; everything they had stored stays. */
+export async function endExpiredSession(): Promise<void> {
+  sessionStorage.setItem(EXPIRED_MARK, 'true');
+  PlatformBridge.notification.showLogout();
+  await localLogout();
+}
+
+/** True on the login screen after a login that ended by itself. */
+export const hasLoginExpired = () => sessionStorage.getItem(EXPIRED_MARK) === 'true';
+
+export function forgetExpiredLogin() {
+  isExpired = false;
+  sessionStorage.removeItem(EXPIRED_MARK);
+}

@@ -1,0 +1,96 @@
+import { z } from 'zod';
+import { isDesktopApp, PlatformBridge } from '@/renderer/core/platform';
+import { CLIENT_ID, discover, requestTokens } from './loginServer';
+import { SessionError, SessionErrorCode } from './sessionError';
+import { forgetExpiredLogin } from './sessionExpiry';
+import { storeTokens } from './tokenStore';
+
+const SCOPE = 'openid profile email offline_access';
+/** Where the system's browser hands the desktop app its answer. */
+const DESKTOP_REDIRECT = 'parlona://login-redirect';
+
+const RequestSchema = z.object({ nonce: z.string(), verifier: z.string(), redirectUri: z.string() });
+const ClaimsSchema = z.object({
+  iss: z.string(),
+  aud: z.union([z.string(), z.array(z.string())]),
+  exp: z.number(),
+  nonce: z.string(),
+});
+
+/** Begins a sign-in: a browser leaves the page for the login server, the desktop app opens the system's browser. */
+export async function startSignIn(): Promise<void> {
+  const redirectUri = isDesktopApp() ? DESKTOP_REDIRECT : `${window.location.origin}/`;
+  const address = await createSignInAddress(redirectUri);
+  PlatformBridge.openInBrowser(address.href, true);
+}
+
+/** The login server's page, with a request that only this app can complete. */
+export async function createSignInAddress(redirectUri: string): Promise<URL> {
+  const { authorization_endpoint } = await discover();
+  const [state, nonce, verifier] = [createRandomText(), createRandomText(), createRandomText()];
+  sessionStorage.setItem(requestKey(state), JSON.stringify({ nonce, verifier, redirectUri }));
+  const address = new URL(authorization_endpoint);
+  address.search = new URLSearchParams({
+    client_id: CLIENT_ID,
+    response_type: 'code',
+    scope: SCOPE,
+    redirect_uri: redirectUri,
+    state,
+    nonce,
+    code_challenge: toBase64Url(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier))),
+    code_challenge_method: 'S256',
+  }).toString();
+  return address;
+}
+
+/** Takes the login server's answer, from the page's address or a deep link, and stores the tokens it stands for. */
+export async function completeSignIn(answer: URLSearchParams): Promise<void> {
+  const state = answer.get('state') ?? '';
+  const stored = sessionStorage.getItem(requestKey(state));
+  sessionStorage.removeItem(requestKey(state));
+  const request = RequestSchema.safeParse(JSON.parse(stored ?? 'null'));
+  if (!request.success)
+    throw new SessionError(SessionErrorCode.INVALID_ANSWER, 'No sign-in was started here');
+  const code = answer.get('code');
+  if (!code) throw new SessionError(SessionErrorCode.LOGIN_REFUSED, `Login refused: ${answer.get('error')}`);
+  const { nonce, verifier, redirectUri } = request.data;
+  const { tokens, idToken } = await requestTokens({
+    grant_type: 'authorization_code',
+    code,
+    code_verifier: verifier,
+    redirect_uri: redirectUri,
+  });
+  await checkIdToken(idToken, nonce);
+  forgetExpiredLogin();
+  storeTokens(tokens);
+}
+
+/** The token came straight from the login server, so its claims are checked and its signature needn't be. */
+async function checkIdToken(idToken: string | undefined, nonce: string) {
+  const { issuer } = await discover();
+  const claims = ClaimsSchema.safeParse(readClaims(idToken));
+  const isOurs =
+    claims.success &&
+    claims.data.iss === issuer &&
+    [claims.data.aud].flat().includes(CLIENT_ID) &&
+    claims.data.nonce === nonce;
+  if (!isOurs)
+    throw new SessionError(SessionErrorCode.INVALID_ANSWER, 'The ID token belongs to another sign-in');
+}
+
+function readClaims(token = ''): unknown {
+  try {
+    const payload = token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/');
+    return JSON.parse(new TextDecoder().decode(Uint8Array.from(atob(payload), (char) => char.charCodeAt(0))));
+  } catch {
+    return undefined;
+  }
+}
+
+const requestKey = (state: string) => `signIn.${state}`;
+const createRandomText = () => toBase64Url(crypto.getRandomValues(new Uint8Array(32)).buffer);
+const toBase64Url = (bytes: ArrayBuffer) =>
+  btoa(String.fromCharCode(...new Uint8Array(bytes)))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replaceAll('=', '');

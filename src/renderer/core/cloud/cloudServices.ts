@@ -1,0 +1,40 @@
+import type { FirebaseStorage } from 'firebase/storage';
+import { getLocalHost, startCloud } from './cloudApp';
+
+let storage: Promise<FirebaseStorage> | undefined;
+
+/** Cloud storage, loaded when it is first used. */
+export function getCloudStorage(): Promise<FirebaseStorage> {
+  storage ??= import('firebase/storage').then(({ connectStorageEmulator, getStorage }) => {
+    const client = getStorage(startCloud().app);
+    const host = getLocalHost();
+    if (host) connectStorageEmulator(client, host.hostname, host.port);
+    return client;
+  });
+  return storage;
+}
+
+/** Uploads a file and gives the address to download it from. */
+export async function uploadFile(path: string, file: Blob): Promise<string> {
+  const [client, { getDownloadURL, ref, uploadBytes }] = await Promise.all([
+    getCloudStorage(),
+    import('firebase/storage'),
+  ]);
+  const { ref: uploaded } = await uploadBytes(ref(client, path), file);
+  return getDownloadURL(uploaded);
+}
+
+type CloudCall = <Result>(name: string, data?: unknown) => Promise<Result>;
+let call: Promise<CloudCall> | undefined;
+
+/** Calls one of the service's cloud functions. */
+export async function callCloudFunction<Result = unknown>(name: string, data?: unknown): Promise<Result> {
+  call ??= import('firebase/functions').then(({ connectFunctionsEmulator, getFunctions, httpsCallable }) => {
+    const client = getFunctions(startCloud().app);
+    const host = getLocalHost();
+    if (host) connectFunctionsEmulator(client, host.hostname, host.port);
+    return async <Answer>(functionName: string, request?: unknown) =>
+      (await httpsCallable<unknown, Answer>(client, functionName)(request)).data;
+  });
+  return (await call)<Result>(name, data);
+}

@@ -1,0 +1,3 @@
+export { getCloudApp, getCloudAuth, getDatabase, startCloud } from './cloudApp';
+export { callCloudFunction, getCloudStorage, uploadFile } from './cloudServices';
+export { getRemoteConfigNumber, getRemoteConfigString, startRemoteConfig } from './remoteConfig';

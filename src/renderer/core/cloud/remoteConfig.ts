@@ -1,0 +1,51 @@
+import type { RemoteConfig } from 'firebase/remote-config';
+import { appLogger } from '@/renderer/core/logging';
+import { getLocalHost, startCloud } from './cloudApp';
+
+const DEFAULTS: Record<string, string | number | boolean> = {
+  /** Share of the accounts, in percent, that get the new transfer. */
+  NEW_ZEL_TRANSFER: 0,
+  NEW_ZEL_TRANSFER_CONCIERGE_ONLY: 0,
+};
+const FETCH_LIMIT_MS = 10_000;
+
+type Read = (key: string) => string | undefined;
+let read: Read = () => undefined;
+
+/** Resolves as soon as the values of the last run can be read; new ones are fetched and followed behind that. */
+export async function startRemoteConfig(): Promise<void> {
+  try {
+    const sdk = await import('firebase/remote-config');
+    const host = getLocalHost();
+    if (host) {
+      const { prepareLocalInstallation } = await import('./localInstallation');
+      await prepareLocalInstallation(startCloud().app, host.origin);
+    }
+    const config = sdk.getRemoteConfig(startCloud().app);
+    config.settings.fetchTimeoutMillis = FETCH_LIMIT_MS;
+    await sdk.ensureInitialized(config);
+    read = (key) => {
+      const value = sdk.getValue(config, key);
+      return value.getSource() === 'remote' ? value.asString() : undefined;
+    };
+    void followRemoteConfig(sdk, config);
+  } catch (error) {
+    appLogger.warn('Could not start the remote configuration', error);
+  }
+}
+
+async function followRemoteConfig(sdk: typeof import('firebase/remote-config'), config: RemoteConfig) {
+  try {
+    await sdk.fetchAndActivate(config);
+  } catch (error) {
+    appLogger.warn('Could not fetch the remote configuration', error);
+  }
+  sdk.onConfigUpdate(config, {
+    next: () => void sdk.activate(config),
+    error: (error) => appLogger.warn('The remote configuration is no longer followed', error),
+    complete: () => {},
+  });
+}
+
+export const getRemoteConfigString = (key: string): string => read(key) ?? String(DEFAULTS[key] ?? '');
+export const getRemoteConfigNumber = (key: string): number => Number(getRemoteConfigString(key)) || 0;

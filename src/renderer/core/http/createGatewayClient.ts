@@ -1,0 +1,12 @@
+import { getFirebaseIdToken } from '@/renderer/core/auth';
+import { getGatewayBaseUrl } from '@/renderer/data';
+import { createHttpClient, type HttpClient } from './httpClient';
+
+type GatewayOptions = { token?: string; baseURL?: string; headers?: HeadersInit; unauthenticated?: boolean };
+
+/** A client of the gateway API, signed in as the cloud user unless told otherwise. */
+export async function createGatewayClient(options: GatewayOptions = {}): Promise<HttpClient> {
+  const { baseURL = getGatewayBaseUrl(), headers, unauthenticated = false } = options;
+  const token = unauthenticated ? undefined : (options.token ?? (await getFirebaseIdToken()));
+  return createHttpClient({ baseURL, headers, token });
+}

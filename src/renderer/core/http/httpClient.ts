@@ -1,0 +1,68 @@
+import { HttpError } from './httpError';
+import { addClientHeaders, addTraceContext } from './requestHeaders';
+
+export type RequestOptions = {
+  headers?: HeadersInit;
+  /** Exactly these statuses succeed, in place of 200 to 299. */
+  okStatuses?: number[];
+  responseType?: 'arraybuffer';
+  signal?: AbortSignal;
+};
+
+type Answer<Data> = Promise<{ data: Data }>;
+/** The caller names the answer's type, or parses it. */
+type Ask = <Data = unknown>(path: string, options?: RequestOptions) => Answer<Data>;
+type Send = <Data = unknown>(path: string, body?: unknown, options?: RequestOptions) => Answer<Data>;
+
+export type HttpClient = { get: Ask; delete: Ask; post: Send; put: Send; patch: Send };
+
+type ClientOptions = {
+  baseURL: string;
+  token?: string;
+  headers?: HeadersInit;
+  onUnauthorized?: () => void;
+};
+
+export function createHttpClient({ baseURL, token, headers, onUnauthorized }: ClientOptions): HttpClient {
+  const send = async <Data>(method: string, path: string, body: unknown, options: RequestOptions = {}) => {
+    const all = addTraceContext(addClientHeaders(new Headers(headers)));
+    if (token) all.set('Authorization', `Bearer ${token}`);
+    for (const [name, value] of new Headers(options.headers)) all.set(name, value);
+    const isRaw = typeof body === 'string' || body instanceof Blob || body instanceof FormData;
+    if (body !== undefined && !isRaw && !all.has('Content-Type')) all.set('Content-Type', 'application/json');
+    const response = await fetch(joinAddress(baseURL, path), {
+      method,
+      headers: all,
+      signal: options.signal,
+      body: body === undefined || isRaw ? (body as BodyInit | undefined) : JSON.stringify(body),
+    });
+    const isOk = options.okStatuses ? options.okStatuses.includes(response.status) : response.ok;
+    if (!isOk) {
+      if (response.status === 401) onUnauthorized?.();
+      throw new HttpError(response.status, await readBody(response));
+    }
+    const data =
+      options.responseType === 'arraybuffer' ? await response.arrayBuffer() : await readBody(response);
+    return { data: data as Data };
+  };
+  return {
+    get: (path, options) => send('GET', path, undefined, options),
+    delete: (path, options) => send('DELETE', path, undefined, options),
+    post: (path, body, options) => send('POST', path, body, options),
+    put: (path, body, options) => send('PUT', path, body, options),
+    patch: (path, body, options) => send('PATCH', path, body, options),
+  };
+}
+
+const joinAddress = (baseURL: string, path: string) =>
+  /^https?:/.test(path) ? path : `${baseURL.replace(/\/$/, '')}/${path.replace(/^\//, '')}`;
+
+async function readBody(response: Response): Promise<unknown> {
+  const text = await response.text();
+  if (!text) return undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}

@@ -1,0 +1,5 @@
+export { createApiClient } from './createApiClient';
+export { createGatewayClient } from './createGatewayClient';
+export type { HttpClient, RequestOptions } from './httpClient';
+export { HttpError } from './httpError';
+export { addClientHeaders } from './requestHeaders';

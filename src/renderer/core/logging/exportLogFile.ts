@@ -1,0 +1,25 @@
+import type { LogRecord } from '@/shared';
+import { readLogLines } from './logStore';
+
+const SHELL_REPLY_LIMIT_MS = 5000;
+
+/** The log of this page, joined by time with that of the desktop shell when there is one (NDJSON). */
+export async function exportLogFile(): Promise<File> {
+  const [lines, shellRecords] = await Promise.all([readLogLines(), readShellRecords()]);
+  const merged = shellRecords.length === 0 ? lines : mergeByTime(lines, shellRecords);
+  return new File([merged.join('\n'), '\n'], 'parlona-log.ndjson', { type: 'application/x-ndjson' });
+}
+
+async function readShellRecords(): Promise<LogRecord[]> {
+  const records = globalThis.desktopBridge?.getLogRecords?.();
+  if (!records) return [];
+  const limit = new Promise<LogRecord[]>((resolve) => setTimeout(resolve, SHELL_REPLY_LIMIT_MS, []));
+  return Promise.race([records, limit]).catch(() => []);
+}
+
+function mergeByTime(lines: string[], shellRecords: LogRecord[]) {
+  const timeOf = (line: string) => line.match(/"timestamp":"([^"]+)"/)?.[1] ?? '';
+  return [...lines, ...shellRecords.map((record) => JSON.stringify(record))].sort((a, b) =>
+    timeOf(a).localeCompare(timeOf(b)),
+  );
+}

@@ -1,0 +1,36 @@
+import { getBuildSettings } from '@/renderer/data';
+import { addLogSink, setLogMetadata } from './createLogger';
+import { appLogger } from './loggers';
+import { flushLogStore, storeLogRecord } from './logStore';
+
+/** Connects the loggers of a page or worker with the log store, the desktop shell and, when it is set up, telemetry. */
+export function startLogging() {
+  const { VITE_APP_VERSION, VITE_COMMIT_SHA, VITE_FARO_URL } = getBuildSettings();
+  const shell = globalThis.desktopBridge;
+  setLogMetadata({
+    appVersion: shell?.getAppVersion?.() ?? VITE_APP_VERSION,
+    commitSha: VITE_COMMIT_SHA,
+    sessionStartId: shell?.getSessionStartId?.() ?? crypto.randomUUID(),
+  });
+  addLogSink(storeLogRecord);
+  if (shell) addLogSink((record) => shell.writeLogRecord?.(record));
+  if (VITE_FARO_URL) startTelemetry(VITE_FARO_URL);
+  globalThis.addEventListener('error', ({ error, message }) =>
+    appLogger.error('Uncaught error', error ?? message),
+  );
+  globalThis.addEventListener('unhandledrejection', ({ reason }) =>
+    appLogger.error('Unhandled rejection', reason),
+  );
+  globalThis.addEventListener('pagehide', () => void flushLogStore());
+}
+
+function startTelemetry(url: string) {
+  import('./telemetry').then(
+    ({ createTelemetrySink }) => {
+      const sink = createTelemetrySink(url);
+      addLogSink(sink);
+      globalThis.desktopBridge?.onShellLogRecord?.(sink);
+    },
+    (error) => appLogger.warn('Could not load telemetry', error),
+  );
+}

@@ -1,0 +1,54 @@
+import { k, type TranslationEntry, t } from '@/i18n';
+import type { PlatformNotification } from './platform';
+
+const ICON = '/icon.png';
+const CONNECTION_TAG = 'connection';
+const CONNECTION_NOTICE_MS = 30_000;
+const LOGOUT_NOTICE_MS = 100_000;
+
+/** Notices of the browser. They have no buttons of their own: a click brings the app forward, where the call can be taken. */
+export function createBrowserNotification(showWindow: () => void): PlatformNotification {
+  const shown = new Map<string, Notification>();
+
+  const close = (tag: string) => {
+    shown.get(tag)?.close();
+    shown.delete(tag);
+  };
+  const show = (tag: string, title: string, body: string, options?: NotificationOptions) => {
+    if (!('Notification' in window) || Notification.permission !== 'granted') return;
+    close(tag);
+    const notification = new Notification(title, { body, tag, icon: ICON, ...options });
+    notification.onclick = () => {
+      showWindow();
+      notification.close();
+    };
+    shown.set(tag, notification);
+  };
+  const showFor = (durationMs: number, tag: string, title: TranslationEntry, message: TranslationEntry) => {
+    show(tag, t(title), t(message));
+    setTimeout(() => close(tag), durationMs);
+  };
+
+  return {
+    incomingCall: ({ id, title, message }) => show(id, title, message, { requireInteraction: true }),
+    clearIncomingCall: close,
+    onCallAccepted: () => () => {},
+    onCallRejected: () => () => {},
+    showWelcome: () => {},
+    showLogout: () =>
+      showFor(
+        LOGOUT_NOTICE_MS,
+        'logout',
+        k.global_notification_logout_title,
+        k.global_notification_logout_message,
+      ),
+    showConnectionLost: () =>
+      showFor(
+        CONNECTION_NOTICE_MS,
+        CONNECTION_TAG,
+        k.global_notification_sipConnection_offline_title,
+        k.global_notification_sipConnection_offline_message,
+      ),
+    clearConnectionLost: () => close(CONNECTION_TAG),
+  };
+}

@@ -1,0 +1,139 @@
+import { exportLogFile } from '@/renderer/core/logging/exportLogFile';
+import { appLogger } from '@/renderer/core/logging/loggers';
+import { createBrowserNotification } from './browserNotification';
+import { checkMicrophonePermission, checkNotificationPermission, toPermission } from './browserPermissions';
+import { getAppVersion, getOperatingSystem, isEmbeddedInCti, readBrowser } from './environment';
+import { handleExtensionClick2Dial } from './handleExtensionClick2Dial';
+import type { Platform, PlatformSettings, ThemeSetting } from './platform';
+import { contactNameFormat, createLanguageSetting, sortContactsBy } from './restartingSettings';
+import { isSafeAddress } from './safeAddress';
+import { settingsEvents } from './settingsEvents';
+
+const noSubscription = () => () => {};
+const unsupportedSwitch = { supported: () => false, getSetting: async () => false, setSetting: () => {} };
+
+/** A browser tab; a CRM's frame is one too, with fewer means. */
+export function createBrowserPlatform(): Platform {
+  const showWindow = () => window.focus();
+  return {
+    platform: () => 'web',
+    productName: () => 'parlona',
+    version: getAppVersion,
+    os: getOperatingSystem,
+    browser: () => readBrowser(),
+    deviceId: async () => '',
+    deviceName: async () => '',
+    isEmbeddedInCti,
+    getPagePath: () => window.location.hash.replace(/^#/, '') || window.location.pathname,
+
+    openInBrowser: (address, sameTab = false) => {
+      if (!isSafeAddress(address)) return appLogger.warn('Refused to open an address of an unsafe kind');
+      window.open(address, sameTab ? '_self' : '_blank', 'noopener,noreferrer');
+    },
+    downloadUrl: async (address, fileName) => {
+      const response = await fetch(address);
+      if (!response.ok) throw new Error(`Download failed with status ${response.status}`);
+      saveFile(await response.blob(), fileName);
+    },
+    writeToClipboard: (text) => {
+      navigator.clipboard?.writeText(text).catch((error) => appLogger.warn('Could not copy the text', error));
+    },
+    exportLog: () => {
+      exportLogFile().then(
+        (file) => saveFile(file, file.name),
+        (error) => appLogger.error('Could not export the log', error),
+      );
+    },
+    getLogFiles: async () => [await exportLogFile()],
+    showCrashWindow: () => {},
+    setApplicationUrl: () => {},
+    setMissedCalls: () => {},
+    setPopoutCallWindowState: () => {},
+
+    handleUri: ({ onCall }) =>
+      handleExtensionClick2Dial((phoneNumber) => {
+        onCall?.(phoneNumber);
+        showWindow();
+      }),
+    openMenu: () => {},
+    onToggleSidebar: noSubscription,
+    onSettingsShortcut: noSubscription,
+    onPowerMonitorSuspend: noSubscription,
+    onPowerMonitorResume: noSubscription,
+
+    checkMicrophonePermission,
+    _requestMicrophonePermission: async (deviceId) => {
+      try {
+        const audio = deviceId ? { deviceId: { exact: deviceId } } : true;
+        const stream = await navigator.mediaDevices.getUserMedia({ audio });
+        for (const track of stream.getTracks()) track.stop();
+        return 'granted';
+      } catch (error) {
+        appLogger.warn('The microphone was refused', error);
+        return 'denied';
+      }
+    },
+    checkNotificationPermission,
+    requestNotificationPermission: async () =>
+      'Notification' in window ? toPermission(await Notification.requestPermission()) : 'denied',
+
+    window: { showWindow, resizeWindow: () => {}, forceReload: () => window.location.reload() },
+    notification: createBrowserNotification(showWindow),
+    settings: createBrowserSettings(),
+  };
+}
+
+function createBrowserSettings(): PlatformSettings {
+  return {
+    getSystemLocale: async () => navigator.language,
+    theme: {
+      supported: () => true,
+      getSetting: async () => readStoredTheme(),
+      setSetting: async (theme) => {
+        if (theme === 'system') localStorage.removeItem('theme');
+        else localStorage.setItem('theme', theme);
+        applyStoredTheme();
+        settingsEvents.emit('theme-changed', theme);
+      },
+      getListener: () => settingsEvents,
+    },
+    preferredLanguage: createLanguageSetting(() => window.location.reload()),
+    contactNameFormat,
+    sortContactsBy,
+    launchOnStartup: unsupportedSwitch,
+    minimized: unsupportedSwitch,
+    incomingCallFocus: { supported: () => false },
+    hid: {
+      supported: () => 'hid' in navigator,
+      // Usage page 11 holds telephony devices, usage 5 the headsets among them.
+      requestHidDevice: () => navigator.hid.requestDevice({ filters: [{ usagePage: 11, usage: 5 }] }),
+    },
+    popoutCallWindow: {
+      supported: () => false,
+      getSetting: async () => false,
+      setSetting: () => {},
+      onSettingChanged: noSubscription,
+    },
+    globalShortcuts: { setSetting: () => {}, setIncomingCallShortcuts: () => {} },
+    listenForIntegrationConnected: noSubscription,
+  };
+}
+
+export function readStoredTheme(): ThemeSetting {
+  const theme = localStorage.getItem('theme');
+  return theme === 'dark' || theme === 'light' ? theme : 'system';
+}
+
+export function applyStoredTheme() {
+  const theme = readStoredTheme();
+  if (theme === 'system') document.documentElement.removeAttribute('data-theme');
+  else document.documentElement.setAttribute('data-theme', theme);
+}
+
+function saveFile(content: Blob, fileName: string) {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(content);
+  link.download = fileName;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+}

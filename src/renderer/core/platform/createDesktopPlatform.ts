@@ -1,0 +1,130 @@
+import type { DesktopBridge } from '@/bridge';
+import { exportLogFile } from '@/renderer/core/logging/exportLogFile';
+import { appLogger } from '@/renderer/core/logging/loggers';
+import { getAppVersion, getOperatingSystem } from './environment';
+import type { Platform, PlatformSettings } from './platform';
+import { contactNameFormat, createLanguageSetting, sortContactsBy } from './restartingSettings';
+import { routeDeepLink } from './routeDeepLink';
+import { isSafeAddress } from './safeAddress';
+import { settingsEvents } from './settingsEvents';
+
+type Members = Required<Omit<DesktopBridge, 'platform' | 'osVersion'>>;
+type Subscription = (callback: () => void) => (() => void) | undefined;
+
+/** The installed shell can be older than the page: what it lacks is logged and does nothing. */
+const shell = new Proxy({} as Members, {
+  get: (_, name: keyof Members) =>
+    globalThis.desktopBridge?.[name] ??
+    (() => console.error(`The desktop app doesn't offer ${String(name)}`)),
+});
+const offers = (...names: (keyof Members)[]) => names.every((name) => globalThis.desktopBridge?.[name]);
+const listen =
+  (subscribe: () => Subscription): ((callback: () => void) => () => void) =>
+  (callback) =>
+    subscribe()(callback) ?? (() => {});
+
+export function createDesktopPlatform(): Platform {
+  return {
+    platform: () => 'desktop',
+    productName: () => 'parlona',
+    version: getAppVersion,
+    os: getOperatingSystem,
+    browser: () => null,
+    deviceId: async () => (await shell.getDeviceId()) ?? '',
+    deviceName: async () => (await shell.getDeviceName()) ?? '',
+    isEmbeddedInCti: () => false,
+    getPagePath: () => window.location.hash.replace(/^#/, '') || window.location.pathname,
+
+    openInBrowser: (address) => {
+      if (isSafeAddress(address)) shell.openExternal(new URL(address, window.location.href).href);
+      else appLogger.warn('Refused to open an address of an unsafe kind');
+    },
+    downloadUrl: async (address, fileName) => shell.downloadUrl(address, fileName),
+    writeToClipboard: (text) => shell.writeToClipboard(text),
+    exportLog: () => shell.exportLog(),
+    getLogFiles: async () => [await exportLogFile()],
+    showCrashWindow: () => shell.showCrashWindow(),
+    setApplicationUrl: (environment) => shell.setApplicationUrl(environment),
+    setMissedCalls: (hasMissedCalls) => shell.setMissedCalls(hasMissedCalls),
+    setPopoutCallWindowState: (state) => shell.setPopoutCallWindowState(state),
+
+    handleUri: (handlers) => {
+      const showWindow = () => shell.showWindow();
+      const stop = shell.onDeepLink((address) => routeDeepLink(address, { showWindow, ...handlers }));
+      shell.notifyPageReady();
+      return stop ?? (() => {});
+    },
+    openMenu: () => shell.openMenu(),
+    onToggleSidebar: listen(() => shell.onToggleSidebar),
+    onSettingsShortcut: listen(() => shell.onSettingsShortcut),
+    onPowerMonitorSuspend: listen(() => shell.onPowerMonitorSuspend),
+    onPowerMonitorResume: listen(() => shell.onPowerMonitorResume),
+
+    checkMicrophonePermission: async (setPermission) => {
+      const status = await shell.getMicrophoneStatus();
+      setPermission(status === 'not-determined' ? 'prompt' : status === 'granted' ? 'granted' : 'denied');
+    },
+    _requestMicrophonePermission: async () => (await shell.requestMicrophonePermission()) ?? 'denied',
+    checkNotificationPermission: (setPermission) => setPermission('granted'),
+    requestNotificationPermission: async () => 'granted',
+
+    window: {
+      showWindow: () => shell.showWindow(),
+      resizeWindow: () => shell.resizeWindow(),
+      forceReload: () => shell.forceReload(),
+    },
+    notification: {
+      incomingCall: (call) => shell.showIncomingCall(call),
+      clearIncomingCall: (id) => shell.clearIncomingCall(id),
+      onCallAccepted: (callback) => shell.onCallAccepted(callback) ?? (() => {}),
+      onCallRejected: (callback) => shell.onCallRejected(callback) ?? (() => {}),
+      showWelcome: () => shell.showWelcomeNotification(),
+      showLogout: () => shell.showLogoutNotification(),
+      showConnectionLost: () => shell.showConnectionLostNotification(),
+      clearConnectionLost: () => shell.clearConnectionLostNotification(),
+    },
+    settings: createDesktopSettings(),
+  };
+}
+
+function createDesktopSettings(): PlatformSettings {
+  return {
+    getSystemLocale: async () => (await shell.getSystemLocale()) ?? navigator.language,
+    theme: {
+      supported: () => true,
+      getSetting: async () => (await shell.getCurrentTheme()) ?? 'system',
+      setSetting: async (theme) => {
+        await shell.changeTheme(theme);
+        settingsEvents.emit('theme-changed', theme);
+      },
+      getListener: () => settingsEvents,
+    },
+    preferredLanguage: createLanguageSetting((language) => shell.setPreferredLanguage(language)),
+    contactNameFormat,
+    sortContactsBy,
+    launchOnStartup: {
+      supported: () => getOperatingSystem() !== 'linux',
+      getSetting: async () => (await shell.getLaunchOnStartup()) ?? false,
+      setSetting: (isOn) => shell.setLaunchOnStartup(isOn),
+    },
+    minimized: {
+      supported: () => getOperatingSystem() === 'darwin',
+      getSetting: async () => (await shell.getStartMinimized()) ?? false,
+      setSetting: (isOn) => shell.setStartMinimized(isOn),
+    },
+    incomingCallFocus: { supported: () => true },
+    // The shell grants every headset to the page, so nothing has to be chosen.
+    hid: { supported: () => true, requestHidDevice: async () => [] },
+    popoutCallWindow: {
+      supported: () => offers('togglePopoutCallWindowSetting', 'getPopoutCallWindowSetting'),
+      getSetting: () => shell.getPopoutCallWindowSetting(),
+      setSetting: (isOn) => shell.togglePopoutCallWindowSetting(isOn),
+      onSettingChanged: (listener) => shell.onPopoutCallWindowSettingChanged(listener),
+    },
+    globalShortcuts: {
+      setSetting: (isOn) => shell.toggleGlobalShortcutsSetting(isOn),
+      setIncomingCallShortcuts: (shortcuts) => shell.setIncomingCallShortcuts(shortcuts),
+    },
+    listenForIntegrationConnected: () => () => {},
+  };
+}

@@ -1,0 +1,21 @@
+import { z } from 'zod';
+import { appLogger } from '@/renderer/core/logging/loggers';
+
+const Click2DialSchema = z.object({
+  type: z.literal('click2Dial'),
+  payload: z.object({ phoneNumber: z.string() }),
+});
+
+/** The browser extension posts its numbers into the page itself, so only the page's own window counts as sender. */
+export function handleExtensionClick2Dial(onCall: (phoneNumber: string) => void) {
+  const listener = ({ source, origin, data }: MessageEvent) => {
+    if (source !== window || origin !== window.location.origin) return;
+    const message = Click2DialSchema.safeParse(data);
+    if (!message.success) return;
+    const { phoneNumber } = message.data.payload;
+    appLogger.info('Received click2Dial message from extension', { phoneNumber });
+    onCall(phoneNumber);
+  };
+  window.addEventListener('message', listener);
+  return () => window.removeEventListener('message', listener);
+}

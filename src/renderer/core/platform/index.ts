@@ -1,0 +1,20 @@
+export {
+  type BrowserInfo,
+  getOperatingSystem,
+  getTrackingClient,
+  isDesktopApp,
+  isEmbeddedInCti,
+  isMac,
+  isWindows,
+  type OperatingSystem,
+} from './environment';
+export type {
+  AppEnvironment,
+  ConfirmRequest,
+  PermissionState,
+  Platform,
+  SwitchSetting,
+  ThemeSetting,
+} from './platform';
+export { PlatformBridge } from './platformBridge';
+export { type DeepLinkDialog, type DeepLinkHandlers, routeDeepLink } from './routeDeepLink';

@@ -1,0 +1,6 @@
+const SAFE_PROTOCOLS = ['http:', 'https:', 'mailto:', 'tel:'];
+
+/** What may leave the app for the system's browser, mail or phone program. */
+export const isSafeAddress = (address: string) =>
+  URL.canParse(address, globalThis.location?.href) &&
+  SAFE_PROTOCOLS.includes(new URL(address, globalThis.location?.href).protocol);

@@ -1,0 +1,39 @@
+import type { KeyCombination } from './keys';
+
+export type CombinationFormat = (code: string, combination: KeyCombination) => string;
+
+export const formatCombination = (combination: KeyCombination, format: CombinationFormat): string =>
+  combination.map(({ code }) => format(code, combination)).join('+');
+
+const isMeta = (code: string) => code.startsWith('Meta');
+const isControl = (code: string) => code.startsWith('Control');
+
+/** The notation of the page's own hotkeys. It splits texts at `,` and so wants that key and the period by name. */
+export const hotkeyFormat: CombinationFormat = (code, combination) => {
+  if (isMeta(code) || isControl(code)) {
+    const hasBoth =
+      combination.some((key) => isMeta(key.code)) && combination.some((key) => isControl(key.code));
+    return hasBoth ? (isMeta(code) ? 'meta' : 'ctrl') : 'mod';
+  }
+  if (/^F\d{1,2}$/.test(code)) return code;
+  return code.replace(/^(Shift|Alt)(Left|Right)$|^Key(?=[A-Z]$)|^Digit(?=\d$)/, '$1').toLowerCase();
+};
+
+const ACCELERATOR_NAMES: Record<string, string> = {
+  Comma: ',',
+  Period: '.',
+  Minus: '-',
+  Equal: '=',
+  Slash: '/',
+  Escape: 'Esc',
+  ArrowUp: 'Up',
+  ArrowDown: 'Down',
+  ArrowLeft: 'Left',
+  ArrowRight: 'Right',
+};
+
+/** The notation of the desktop shell's global shortcuts. */
+export const acceleratorFormat: CombinationFormat = (code) => {
+  if (isMeta(code)) return 'Command';
+  return ACCELERATOR_NAMES[code] ?? code.replace(/(Left|Right)$|^Key(?=[A-Z]$)|^Digit(?=\d$)/, '');
+};

@@ -1,0 +1,22 @@
+export {
+  digitShortcut,
+  type FixedShortcutId,
+  getDefaultShortcuts,
+  type ShortcutId,
+} from './defaultShortcuts';
+export {
+  acceleratorFormat,
+  type CombinationFormat,
+  formatCombination,
+  hotkeyFormat,
+} from './formatCombination';
+export {
+  controlKeyLabel,
+  type KeyCombination,
+  type KeyRecord,
+  Keys,
+  keyLabel,
+  keySymbolNames,
+  MODIFIER_KEY_CODES,
+  primaryModifierKey,
+} from './keys';

@@ -1,0 +1,2 @@
+export type { LogAppMetadata, LogContext, LogLevel, LogRecord } from './logRecord';
+export { createLogRecord } from './logRecord';
