@@ -13,6 +13,7 @@ import { serveBuilt, serveLive } from './frontEnd';
 import { createGateway, type GatewayBackEnd } from './gateway';
 import { allowOrigin, bearerOf, sendEmpty, sendJson } from './http';
 import { createLogin, type LoginBackEnd } from './login';
+import { ZelPbx } from './pbx';
 import { createPush, type PushBackEnd } from './push';
 import { createRemoteConfig, type RemoteConfigBackEnd } from './remoteConfig';
 import { Requests } from './requests';
@@ -38,6 +39,7 @@ export interface Service {
   push: PushBackEnd;
   gateway: GatewayBackEnd;
   remoteConfig: RemoteConfigBackEnd;
+  zelPbx: ZelPbx;
   requests: Requests;
   /** Cuts every connection without a word, as a broken network would. */
   dropConnections(): void;
@@ -104,12 +106,14 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     },
   });
   const remoteConfig = createRemoteConfig();
+  const zelPbx = new ZelPbx(context);
   const backEnds: BackEnd[] = [
     documents,
     auth,
     login,
     remoteConfig,
     gateway,
+    zelPbx,
     createApi(context),
     push,
     frontEnd === 'live' ? await serveLive(server) : serveBuilt(),
@@ -178,6 +182,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     push,
     gateway,
     remoteConfig,
+    zelPbx,
     requests,
     dropConnections: () => server.closeAllConnections(),
     async close() {
