@@ -1,0 +1,34 @@
+import type { IntegrationContactScope, IntegrationEntityType } from '@/renderer/data';
+import type { PhoneNumberType } from './phoneNumbers';
+
+export type ContactPhoneNumber = {
+  id: string;
+  label: string;
+  type: PhoneNumberType;
+  e164: string;
+  localized: string;
+};
+
+/** A contact of a connected CRM. Its id is the integration name, "_" and the CRM's own id. */
+export type ContactRecord = {
+  id: string;
+  source: string;
+  name: string | null;
+  firstName: string | null;
+  lastName: string | null;
+  organization: string | null;
+  email: string | null;
+  avatarUrl: string | null;
+  contactUrl: string | null;
+  phoneNumbers: ContactPhoneNumber[];
+  readonly?: boolean;
+  type?: IntegrationEntityType;
+  relatesTo: { type: string; source: string; id: string }[];
+  priority?: number;
+  isTeam?: boolean;
+  scope?: IntegrationContactScope;
+};
+
+/** Older records hold the CRM's id alone, so the prefix may be missing. */
+export const removeIntegrationPrefix = (integrationName: string, contactId: string): string =>
+  contactId.replace(`${integrationName}_`, () => '');

@@ -1,0 +1,13 @@
+import { DorixClient } from '@/renderer/data';
+import type { ContactRecord } from './contactRecord';
+import type { PhoneNumberEntry } from './phoneNumbers';
+import { toContact } from './toContact';
+
+/** The contacts that the connected CRMs hold for a number, the highest priority first. */
+export async function getContactsByPhoneNumber({
+  e164,
+}: Pick<PhoneNumberEntry, 'e164'>): Promise<ContactRecord[] | null> {
+  if (!e164) return null;
+  const { data } = await DorixClient.Contacts.listByPhoneNumber({ phoneNumber: e164 });
+  return data.list.map(toContact).sort((a, b) => (b.priority ?? 1) - (a.priority ?? 1));
+}

@@ -1,0 +1,81 @@
+import { sha1 } from 'js-sha1';
+import {
+  type CountryCode,
+  isSupportedCountry,
+  type PhoneNumber,
+  parsePhoneNumberFromString,
+} from 'libphonenumber-js/max';
+import { k, t } from '@/i18n';
+
+export type PhoneNumberType = 'STANDARD' | 'DIRECT_DIAL' | 'SIPURI' | 'INVALID';
+
+/** A number as the user typed or picked it, ready to dial and to show. */
+export type PhoneNumberEntry = {
+  id: string;
+  label: string | null;
+  e164: string;
+  localized: string;
+  type: PhoneNumberType;
+};
+
+const SHORT_NUMBER_LENGTH = 5;
+
+export const isAnonymousNumber = (number: string | null | undefined): boolean =>
+  /^(anonymous|suppressed)$/i.test(number ?? '');
+
+export const isCustomCallerId = (number: string | null | undefined): boolean =>
+  /^custom$/i.test(number ?? '');
+
+/** Short numbers are direct-dial numbers of the account and are kept as typed. */
+export const isShortNumber = (number: string | null | undefined): boolean =>
+  !!number && number.length <= SHORT_NUMBER_LENGTH;
+
+function parse(number: string, region?: string): PhoneNumber | undefined {
+  const country = region?.toUpperCase();
+  const defaultCountry = country && isSupportedCountry(country) ? (country as CountryCode) : undefined;
+  return parsePhoneNumberFromString(number, defaultCountry);
+}
+
+export const isValidPhoneNumber = (number: string, region: string): boolean =>
+  isShortNumber(number) || !!parse(number, region)?.isValid();
+
+export function toE164(number: string, region: string): string {
+  const parsed = parse(number, region);
+  return parsed?.isValid() ? parsed.number : number;
+}
+
+export function localizePhoneNumber(number: string, region: string): string {
+  if (isAnonymousNumber(number)) return t(k.global_description_anonymous);
+  if (isCustomCallerId(number)) return t(k.settingsPhonesDetail_changeCallerIdManually_input_description);
+  const parsed = parse(number, region);
+  if (!parsed?.isValid() || !parsed.country) return number;
+  return parsed.country === region.toUpperCase() ? parsed.formatNational() : parsed.formatInternational();
+}
+
+/** The document database stores numbers without "+": gives the "+" back to every possible E.164 number. */
+export function normalizeStoredPhoneNumber(number: string): string {
+  if (!number || isAnonymousNumber(number) || isShortNumber(number)) return number;
+  const candidate = `+${number}`;
+  const parsed = parse(candidate);
+  return parsed?.number === candidate && parsed.isPossible() ? candidate : number;
+}
+
+export const normalizeRemoteNumber = (number: string | null | undefined): string =>
+  number?.trim() ? normalizeStoredPhoneNumber(number) : 'suppressed';
+
+export const removePlusPrefix = (number: string): string =>
+  isAnonymousNumber(number) ? number : number.replace('+', '');
+
+export const extractDialableCharacters = (text: string): string | null =>
+  text.replace(/[^+\d*#]/g, '') || null;
+
+export function createPhoneNumberEntry(number: string, region: string, label = 'WORK'): PhoneNumberEntry {
+  const isShort = isShortNumber(number);
+  return {
+    id: sha1(number),
+    label,
+    e164: isShort ? number : toE164(number, region),
+    localized: localizePhoneNumber(number, region),
+    type: isShort ? 'DIRECT_DIAL' : 'STANDARD',
+  };
+}

@@ -1,0 +1,25 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import type { AccountFeatureFlagsDocument } from '@/renderer/data';
+import { pickFlags } from './flags';
+
+const FLAGS = ['hasZelPbx', 'hasAiDisabled', 'hasAiProviderPreferenceMistral', 'hasWebhook'] as const;
+
+/** Null until the first document; kept across restarts, so that a change meanwhile is noticed. */
+export type AccountFeatureFlagsState = {
+  hasZelPbx: boolean | null;
+  hasAiDisabled: boolean | null;
+  hasAiProviderPreferenceMistral?: boolean;
+  hasWebhook: boolean | null;
+};
+
+const accountFeatureFlagsSlice = createSlice({
+  name: 'account-feature-flags',
+  initialState: { hasZelPbx: null, hasAiDisabled: null, hasWebhook: null } as AccountFeatureFlagsState,
+  reducers: {
+    updateAccountFeatureFlags: (_state, { payload }: PayloadAction<AccountFeatureFlagsDocument>) =>
+      pickFlags(FLAGS, payload),
+  },
+});
+
+export const accountFeatureFlagsReducer = accountFeatureFlagsSlice.reducer;
+export const { updateAccountFeatureFlags } = accountFeatureFlagsSlice.actions;

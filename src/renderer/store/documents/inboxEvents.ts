@@ -1,0 +1,40 @@
+import { doc, getDoc } from 'firebase/firestore';
+import { getDatabase } from '@/renderer/core/cloud';
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import {
+  AccountCollection,
+  ChannelCollection,
+  type InboxEventDocument,
+  InboxEventDocumentSchema,
+  type InboxEventIdentifier,
+  RootCollection,
+} from '@/renderer/data';
+
+/** Null when an id is missing or the event doesn't exist or is invalid; a failed read rejects. */
+export async function getInboxEvent({
+  accountId,
+  channelId,
+  docId,
+}: InboxEventIdentifier): Promise<(InboxEventDocument & { id: string }) | null> {
+  const missing = Object.entries({ accountId, channelId, docId }).flatMap(([name, id]) => (id ? [] : [name]));
+  if (missing.length > 0) {
+    appLogger.warn(`getInboxEvent: missing ${missing.join(', ')}`);
+    return null;
+  }
+  const path = [
+    RootCollection.ACCOUNTS,
+    accountId,
+    AccountCollection.CHANNELS,
+    channelId,
+    ChannelCollection.INBOX_EVENTS,
+    docId,
+  ];
+  const snapshot = await getDoc(doc(getDatabase(), path.join('/')));
+  if (!snapshot.exists()) return null;
+  const { data, error } = InboxEventDocumentSchema.safeParse(snapshot.data());
+  if (!data) {
+    schemaLogger.warn(`InboxEvent ${docId} has invalid format.`, error);
+    return null;
+  }
+  return { ...data, id: docId };
+}

@@ -1,0 +1,32 @@
+import { useDispatch, useSelector } from 'react-redux';
+import type { AppDispatch, RootState } from './rootReducer';
+
+export const useAppDispatch = useDispatch.withTypes<AppDispatch>();
+export const useAppSelector = useSelector.withTypes<RootState>();
+
+/** A hook for one whole slice; its caller renders again on every change of that slice. */
+const sliceStateHook =
+  <Key extends keyof RootState>(key: Key) =>
+  (): RootState[Key] =>
+    useAppSelector((state) => state[key]);
+
+export const useSettingsState = sliceStateHook('settings');
+export const useIntegrationsState = sliceStateHook('integrations');
+export const useFavoritesState = sliceStateHook('favorites');
+export const usePhonesState = sliceStateHook('phones');
+export const useUserState = sliceStateHook('user');
+export const useFeatureFlags = sliceStateHook('featureFlags');
+export const useExperimentalFlags = sliceStateHook('experimentalFlags');
+export const useDevicesState = sliceStateHook('devices');
+export const useHidDevicesState = sliceStateHook('hidDevices');
+export const useAccountState = sliceStateHook('account');
+export const useAccountSettings = sliceStateHook('accountSettings');
+export const useAccountFeatureFlags = sliceStateHook('accountFeatureFlags');
+export const useSmartAnswersSets = sliceStateHook('smartAnswersSets');
+export const useWebhooksState = sliceStateHook('webhooks');
+export const useExtensionsState = sliceStateHook('extensions');
+export const useCallLoggingState = sliceStateHook('callLogging');
+export const useZelPbxAccountMigrationStatus = sliceStateHook('zelPbxAccountMigrationStatus');
+export const useDialogState = sliceStateHook('dialog');
+export const useSlideoverState = sliceStateHook('slideover');
+export const usePersonalChannelSwitch = sliceStateHook('personalChannelSwitch');

@@ -1,0 +1,135 @@
+import {
+  type ConnectedIntegration,
+  ConnectedIntegrationSchema,
+  type IntegrationContactAttribute,
+  type IntegrationFeature,
+  type PlanDocument,
+  type SupportedIntegration,
+  SupportedIntegrationSchema,
+} from '@/renderer/data';
+
+type Named = { name: string };
+
+export const parseConnectedIntegration = (data: unknown) => ConnectedIntegrationSchema.safeParse(data);
+/** Rules that can't be read are left out; the rest of the record stays. */
+export const parseSupportedIntegration = (data: unknown) => SupportedIntegrationSchema.safeParse(data);
+
+// ---------- Look-ups over lists ----------
+
+export const findIntegrationByName = <T extends Named>(integrations: readonly T[], name: string) =>
+  integrations.find((integration) => integration.name === name);
+
+export const findMatchingIntegration = <T extends Named>(integrations: readonly T[], { name }: Named) =>
+  findIntegrationByName(integrations, name);
+
+export const findIntegrationLike = <T extends Named>(integration: Named, integrations: readonly T[]) =>
+  findMatchingIntegration(integrations, integration);
+
+export const integrationNames = (integrations: readonly Named[]): string[] =>
+  integrations.map(({ name }) => name);
+
+export const integrationsWithFeature = (
+  integrations: readonly SupportedIntegration[],
+  feature: IntegrationFeature,
+): SupportedIntegration[] => integrations.filter(({ features }) => features.includes(feature));
+
+const CALL_LOGGING_FEATURES: readonly IntegrationFeature[] = [
+  'EVENT_CALL_INTEGRATION_ENTITIES_CREATE',
+  'EVENT_CALL_INTEGRATION_ENTITIES',
+  'EVENT_CALL_INTEGRATION_ENTITIES_UPDATE',
+];
+
+export const callLoggingIntegrationNames = (integrations: readonly SupportedIntegration[]): string[] =>
+  integrationNames(
+    integrations.filter(({ features }) =>
+      CALL_LOGGING_FEATURES.some((feature) => features.includes(feature)),
+    ),
+  );
+
+/** Whether a CRM was connected or removed, or reports newer contacts. */
+export function haveIntegrationContactsChanged(
+  now: readonly ConnectedIntegration[],
+  before: readonly ConnectedIntegration[],
+): boolean {
+  const changedAt = (integration: ConnectedIntegration | undefined) =>
+    integration?.lastContactChangeAt?.toMillis();
+  return (
+    now.length !== before.length ||
+    now.some(
+      (integration) => changedAt(integration) !== changedAt(before.find(({ id }) => id === integration.id)),
+    )
+  );
+}
+
+// ---------- Questions about one integration ----------
+
+export const integrationHasGrant = (
+  name: string,
+  grant: string,
+  grantedFeaturesByIntegration: Record<string, string[]>,
+): boolean => grantedFeaturesByIntegration[name]?.includes(grant) ?? false;
+
+export const hasRequiredContactAttribute = (
+  attributes: readonly IntegrationContactAttribute[],
+  { requiredContactAttributes }: SupportedIntegration,
+): boolean => attributes.some((attribute) => requiredContactAttributes.includes(attribute));
+
+/** The dark logo stands on the light theme. */
+export const integrationLogoForTheme = ({ logo }: SupportedIntegration, theme: string): string | undefined =>
+  (theme === 'light' ? logo.dark : logo.light) || undefined;
+
+export const needsAccountUrl = ({ isOAuth, configurationValues }: SupportedIntegration): boolean =>
+  isOAuth && configurationValues.includes('account_url');
+
+export const isIntegrationPending =
+  (pendingNames: readonly string[]) =>
+  ({ name, syncInfo }: Pick<ConnectedIntegration, 'name' | 'syncInfo'>): boolean =>
+    pendingNames.includes(name) || syncInfo?.state === 'IN_PROGRESS';
+
+export const isAnyIntegrationSyncing = (
+  connected: readonly ConnectedIntegration[],
+  pendingNames: readonly string[],
+): boolean => connected.some(isIntegrationPending(pendingNames));
+
+export const toggleListValue = <T>(list: readonly T[], value: T, add: boolean): T[] => {
+  const values = new Set(list);
+  if (add) values.add(value);
+  else values.delete(value);
+  return [...values];
+};
+
+// ---------- What the settings list ----------
+
+export type IntegrationRow = {
+  id: string;
+  integration: SupportedIntegration;
+  connectedIntegration?: ConnectedIntegration;
+  /** The plan's grants that cover it. */
+  features: string[];
+};
+
+function rank({ integration, connectedIntegration }: IntegrationRow): number {
+  if (connectedIntegration) return 4;
+  if (integration.features.includes('TASK_CREATE')) return 3;
+  return integration.features.includes('EVENT_CALL_INTEGRATION_ENTITIES_CREATE') ? 2 : 1;
+}
+
+/** Connected ones first, then those that can do most, each by name. */
+export function visibleIntegrations(
+  supported: readonly SupportedIntegration[],
+  connected: readonly ConnectedIntegration[],
+  { isTestAccount }: { isTestAccount: boolean | null },
+  plan: Pick<PlanDocument, 'integrationGrants'> | null | undefined,
+): IntegrationRow[] {
+  const grants = Object.entries(plan?.integrationGrants ?? {});
+  return supported
+    .filter(({ name }) => name !== 'PARLONA' || isTestAccount)
+    .filter(({ isEnabled, isTestAccountOnly }) => (isTestAccountOnly ? isTestAccount : isEnabled))
+    .map((integration) => ({
+      id: integration.id,
+      integration,
+      connectedIntegration: findIntegrationLike(integration, connected),
+      features: grants.filter(([, names]) => names.includes(integration.name)).map(([grant]) => grant),
+    }))
+    .sort((a, b) => rank(b) - rank(a) || a.integration.displayName.localeCompare(b.integration.displayName));
+}

@@ -1,0 +1,119 @@
+import { appLogger } from '@/renderer/core/logging';
+import { isRecord, persistMigrations, type SavedState } from './persistMigrations';
+
+const VERSION = 12;
+const SAVE_DELAY_MS = 100;
+
+/** Root keys that are saved, whole or only with the named fields. Nothing secret may be added here. */
+const SAVED_FIELDS: Record<string, 'all' | string[]> = {
+  settings: 'all',
+  providers: 'all',
+  devices: 'all',
+  phones: 'all',
+  favorites: 'all',
+  account: ['channelSettings'],
+  accountFeatureFlags: 'all',
+  hidDevices: ['selectedDeviceName', 'isHidEnabled'],
+};
+
+const storageKey = (userId: string) => `persist:${userId}`;
+
+function pickSaved(state: SavedState): SavedState {
+  const saved: SavedState = {};
+  for (const [key, fields] of Object.entries(SAVED_FIELDS)) {
+    const slice = state[key];
+    if (!isRecord(slice)) continue;
+    saved[key] =
+      fields === 'all'
+        ? slice
+        : Object.fromEntries(fields.filter((field) => field in slice).map((field) => [field, slice[field]]));
+  }
+  return saved;
+}
+
+/** Every member of the saved text is a JSON text of its own; an unreadable one costs only itself. */
+function parseSaved(text: string): SavedState {
+  const members: unknown = JSON.parse(text);
+  if (!isRecord(members)) return {};
+  const parse = (member: unknown) => {
+    try {
+      return [JSON.parse(String(member))];
+    } catch {
+      return [];
+    }
+  };
+  return Object.fromEntries(
+    Object.entries(members).flatMap(([key, member]) => parse(member).map((value) => [key, value])),
+  );
+}
+
+function migrate({ _persist, ...state }: SavedState): SavedState {
+  const savedVersion = isRecord(_persist) && typeof _persist.version === 'number' ? _persist.version : -1;
+  let migrated: SavedState = state;
+  for (let version = Math.max(savedVersion, 0) + 1; version <= VERSION; version++) {
+    migrated = persistMigrations[version]!(migrated);
+  }
+  return migrated;
+}
+
+/** Saved values win; what the saved state lacks keeps its current value. */
+function merge(current: unknown, saved: unknown): unknown {
+  if (!isRecord(current) || !isRecord(saved)) return saved;
+  const merged = Object.entries(saved).map(([key, value]) => [
+    key,
+    Object.hasOwn(current, key) ? merge(current[key], value) : value,
+  ]);
+  return { ...current, ...Object.fromEntries(merged) };
+}
+
+/** The given state with everything in it that this user's last run saved. */
+export function restoreState<State extends object>(userId: string, initialState: State): State {
+  try {
+    const text = localStorage.getItem(storageKey(userId));
+    return text ? (merge(initialState, pickSaved(migrate(parseSaved(text)))) as State) : initialState;
+  } catch (error) {
+    appLogger.warn('Could not restore the saved state', error);
+    return initialState;
+  }
+}
+
+type Store = { getState(): object; subscribe(listener: () => void): () => void };
+
+/** Saves after every change of a saved part, at the latest when the page closes; returns the stop function. */
+export function saveChanges(userId: string, store: Store): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let lastSaved = pickSaved(store.getState() as SavedState);
+
+  const save = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    const saved = pickSaved(store.getState() as SavedState);
+    lastSaved = saved;
+    const members = { ...saved, _persist: { version: VERSION, rehydrated: true } };
+    const texts = Object.entries(members).map(([key, value]) => [key, JSON.stringify(value)]);
+    try {
+      localStorage.setItem(storageKey(userId), JSON.stringify(Object.fromEntries(texts)));
+    } catch (error) {
+      appLogger.warn('Could not save the state', error);
+    }
+  };
+  const saveNow = () => {
+    if (timer !== undefined) save();
+  };
+
+  const unsubscribe = store.subscribe(() => {
+    const state = store.getState() as Record<string, SavedState>;
+    const hasChanged = Object.entries(SAVED_FIELDS).some(([key, fields]) =>
+      fields === 'all'
+        ? state[key] !== lastSaved[key]
+        : fields.some((field) => state[key]![field] !== (lastSaved[key] as SavedState)[field]),
+    );
+    if (hasChanged) timer ??= setTimeout(save, SAVE_DELAY_MS);
+  });
+  addEventListener('pagehide', saveNow);
+  return () => {
+    unsubscribe();
+    removeEventListener('pagehide', saveNow);
+    saveNow();
+  };
+}
