@@ -2,7 +2,7 @@ import type EventEmitter from 'eventemitter3';
 import type { Invitation } from 'sip.js';
 import type { ContactRecord } from '@/renderer/contacts/contactRecord';
 import type { Direction, KelmTerminationReason } from '@/renderer/data';
-import type { RootState } from '@/renderer/store';
+import type { RootState } from '@/renderer/store/rootReducer';
 import type { AudioDevice } from './audio/AudioDevice';
 import type {
   CallActionsInfo,
@@ -172,6 +172,16 @@ export interface CallEngine {
   resolveDeviceId(sessionManager: SessionManager): string;
   createCallId(): string;
   createSessionId(): string;
+}
+
+export interface DialParams {
+  toNumber: string;
+  targetContact?: ContactRecord | null;
+  /** A phone of the server-side engine, or the sender number on the SIP engine. */
+  preferredPhoneId?: string;
+  channelId?: string;
+  callStartingPoint?: string;
+  callTrigger?: string;
 }
 
 /** An incoming call that still rings after this time ends by itself. */

@@ -1,6 +1,6 @@
 import EventEmitter from 'eventemitter3';
 import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { SessionConnectionStatus } from '../contracts';
+import { type DialParams, SessionConnectionStatus } from '../contracts';
 import type {
   CallActionsInfo,
   CallEngineId,
@@ -22,16 +22,6 @@ export interface CallView extends Omit<CallInfo, 'participants' | 'initialPartic
   accept(): Promise<void>;
   terminate(): Promise<void>;
   reject(reason: RejectionReason): Promise<void>;
-}
-
-export interface DialParams {
-  toNumber: string;
-  targetContact?: ContactRecord | null;
-  /** A phone of the server-side engine, or the sender number on the SIP engine. */
-  preferredPhoneId?: string;
-  channelId?: string;
-  callStartingPoint?: string;
-  callTrigger?: string;
 }
 
 export interface MultiCallEvents {

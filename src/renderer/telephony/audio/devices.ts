@@ -1,0 +1,79 @@
+import { k, t } from '@/i18n';
+import { callLogger } from '@/renderer/core/logging';
+import type { AudioCaptureConstraints, NoiseSuppressionSwitches } from '../contracts';
+import type { AudioDevice } from './AudioDevice';
+
+const DEFAULT_DEVICE_ID = 'default';
+
+export async function listAudioDevices(): Promise<AudioDevice[]> {
+  try {
+    const devices = await navigator.mediaDevices.enumerateDevices();
+    return devices
+      .filter(({ kind, deviceId }) => deviceId && (kind === 'audioinput' || kind === 'audiooutput'))
+      .map(({ kind, deviceId, groupId, label }) => ({
+        id: deviceId,
+        groupId,
+        name: label || 'Unknown',
+        type: kind === 'audioinput' ? 'input' : 'output',
+        default: deviceId === DEFAULT_DEVICE_ID,
+      }));
+  } catch (error) {
+    callLogger.error('Error while getting audio devices', error);
+    return [];
+  }
+}
+
+/** Phones play through their speaker without listing it. Gives null when aborted meanwhile. */
+export async function listAudioDevicesWithMobileFallback({
+  signal,
+}: AbortController): Promise<AudioDevice[] | null> {
+  const devices = await listAudioDevices();
+  if (signal.aborted) return null;
+  const isMobile = /android|webos|iphone|ipad/i.test(navigator.userAgent);
+  if (!isMobile || devices.some(({ type }) => type === 'output')) return devices;
+  return [
+    ...devices,
+    {
+      id: 'default-mobile-speaker',
+      groupId: 'default-mobile-speaker-group',
+      name: t(k.global_default_outputDevice),
+      type: 'output',
+      default: true,
+    },
+  ];
+}
+
+/** The preferred device while it is there, else the system's default, else any. */
+export function findAudioDevice(
+  devices: AudioDevice[],
+  type: AudioDevice['type'],
+  preferred: AudioDevice | null,
+): AudioDevice | null {
+  const ofType = devices.filter((device) => device.type === type);
+  return (
+    devices.find(({ name, type }) => name === preferred?.name && type === preferred.type) ??
+    ofType.find((device) => device.default) ??
+    ofType[0] ??
+    null
+  );
+}
+
+export const buildAudioConstraints = (
+  deviceId: string,
+  switches: Partial<NoiseSuppressionSwitches> = {
+    noiseSuppression: true,
+    echoCancellation: true,
+    autoGainControl: true,
+  },
+): AudioCaptureConstraints => ({ audio: { ...switches, deviceId: { exact: deviceId } }, video: false });
+
+/** The names of the devices with these ids, as far as they are known. */
+export async function getAudioDeviceNames(ids: {
+  input?: string;
+  output?: string;
+}): Promise<{ input?: string; output?: string }> {
+  const devices = await listAudioDevices();
+  const nameOf = (type: AudioDevice['type']) =>
+    devices.find((device) => device.type === type && device.id === ids[type])?.name;
+  return { input: nameOf('input'), output: nameOf('output') };
+}

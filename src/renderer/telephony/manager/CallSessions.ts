@@ -1,0 +1,131 @@
+import EventEmitter from 'eventemitter3';
+import { callLogger } from '@/renderer/core/logging';
+import { isSharedChannel } from '@/renderer/store/channels';
+import type { CallModel, CallStore } from '../contracts';
+import { lastUsedNumberDb } from '../LastUsedNumberDb';
+import type { ParticipantContactModel } from '../participantContacts/ParticipantContactModel';
+import type { CallError } from '../vocabulary';
+
+/** Leaves an ended call on screen for its closing animation. */
+const CLEANUP_DELAY_MS = 2300;
+
+export interface CallSession {
+  callModel: CallModel;
+  participantContactModel: ParticipantContactModel;
+}
+
+interface CallSessionsEvents {
+  changed: () => void;
+  onCallError: (error: CallError) => void;
+}
+
+/** The live calls, each until some time after its end. */
+export class CallSessions extends EventEmitter<CallSessionsEvents> {
+  private readonly sessions = new Map<string, CallSession>();
+  private readonly runningCleanups = new Map<string, Promise<void>>();
+  private readonly scheduledCleanups = new Map<string, ReturnType<typeof setTimeout>>();
+
+  constructor(private readonly store: CallStore) {
+    super();
+  }
+
+  get size(): number {
+    return this.sessions.size;
+  }
+
+  get(callId: string): CallSession | undefined {
+    return this.sessions.get(callId);
+  }
+
+  getAll(): CallSession[] {
+    return [...this.sessions.values()];
+  }
+
+  add(session: CallSession): void {
+    const { callModel } = session;
+    this.sessions.set(callModel.id, session);
+    callModel.on('onShutdown', () => this.scheduleCleanup(callModel.id));
+    callModel.on('onCallError', (error) => this.emit('onCallError', error));
+    this.emit('changed');
+  }
+
+  scheduleCleanup(callId: string): void {
+    const session = this.sessions.get(callId);
+    if (!session) return;
+    if (this.isMissedOnSharedChannel(session)) {
+      void this.cleanup(callId);
+      return;
+    }
+    if (this.scheduledCleanups.has(callId)) return;
+    callLogger.info(`Scheduling cleanup call for ${callId} after ${CLEANUP_DELAY_MS}ms.`);
+    this.scheduledCleanups.set(
+      callId,
+      setTimeout(() => void this.cleanup(callId), CLEANUP_DELAY_MS),
+    );
+  }
+
+  /** Ends the closing animation of ended calls early, as their place is needed. */
+  async cleanupEnded(): Promise<void> {
+    const endedIds = [...this.scheduledCleanups.keys(), ...this.runningCleanups.keys()];
+    await Promise.all(endedIds.map((callId) => this.cleanup(callId)));
+  }
+
+  cleanup(callId: string): Promise<void> {
+    const session = this.sessions.get(callId);
+    if (!session) return Promise.resolve();
+    const running = this.runningCleanups.get(callId) ?? this.remove(callId, session);
+    this.runningCleanups.set(callId, running);
+    return running;
+  }
+
+  async shutdown(): Promise<void> {
+    for (const timer of this.scheduledCleanups.values()) clearTimeout(timer);
+    this.scheduledCleanups.clear();
+    const sessions = this.getAll();
+    this.sessions.clear();
+    this.removeAllListeners();
+    await Promise.all(sessions.map(release));
+  }
+
+  private async remove(callId: string, session: CallSession): Promise<void> {
+    callLogger.info(`Cleaning up call ${callId}.`);
+    clearTimeout(this.scheduledCleanups.get(callId));
+    this.scheduledCleanups.delete(callId);
+    rememberNumber(session);
+    await release(session);
+    this.runningCleanups.delete(callId);
+    // A call that stayed here would keep the user from every later one.
+    if (this.sessions.delete(callId)) this.emit('changed');
+  }
+
+  /** A colleague took it or the caller gave up: nothing to show for it here. */
+  private isMissedOnSharedChannel({ callModel }: CallSession): boolean {
+    const { direction, establishedAt, channelId } = callModel.getCallInfo();
+    const { channels } = this.store.getState().account;
+    return (
+      direction === 'INCOMING' &&
+      establishedAt === null &&
+      isSharedChannel(channels.find(({ id }) => id === channelId))
+    );
+  }
+}
+
+async function release({ callModel, participantContactModel }: CallSession): Promise<void> {
+  callModel.removeAllListeners();
+  participantContactModel.destroyAndCleanup();
+  try {
+    await callModel.shutdown();
+  } catch (error) {
+    callLogger.error(`Error cleaning up call ${callModel.id}`, error);
+  }
+}
+
+function rememberNumber({ callModel, participantContactModel }: CallSession): void {
+  const { channelId, initialParticipant } = callModel.getCallInfo();
+  participantContactModel
+    .getContact()
+    .then(
+      (contact) => contact && lastUsedNumberDb.save(contact.id, channelId, initialParticipant.phoneNumber),
+    )
+    .catch((error) => callLogger.debug('Could not save the last used number', error));
+}

@@ -1,0 +1,338 @@
+import EventEmitter from 'eventemitter3';
+import type { Invitation } from 'sip.js';
+import {
+  extractDialableCharacters,
+  isAnonymousNumber,
+  normalizeStoredPhoneNumber,
+} from '@/renderer/contacts/phoneNumbers';
+import { callLogger, createCallLogger } from '@/renderer/core/logging';
+import type { AudioDevice } from '../audio/AudioDevice';
+import { buildAudioConstraints } from '../audio/devices';
+import type {
+  CallAudioChoice,
+  CallEngine,
+  CallEvent,
+  CallModel,
+  CallStore,
+  CallUser,
+  DialParams,
+  SessionConnectionStatus,
+} from '../contracts';
+import { ParticipantContactModel } from '../participantContacts/ParticipantContactModel';
+import { CallError, CallErrorCode } from '../vocabulary';
+import { CallEngineHost, type CreateEngine } from './CallEngineHost';
+import { type CallSession, CallSessions } from './CallSessions';
+import { getCallAudioChoice } from './callAudioChoice';
+import { toDialError, trackDialedCall } from './dialOutcome';
+import { getInboxEventIdentifier } from './inboxEventIdentifier';
+
+export interface MultiCallModelEvents {
+  /** A call was added or removed. */
+  callsChanged: () => void;
+  newOutgoingCall: (callId: string) => void;
+  newIncomingCall: (callId: string) => void;
+  onCallAccepted: (callId: string) => void;
+  onCallError: (error: CallError) => void;
+  sessionConnectionChanged: (status: SessionConnectionStatus) => void;
+}
+
+interface MultiCallModelOptions {
+  user: CallUser;
+  store: CallStore;
+  createEngine: CreateEngine;
+}
+
+/** The one call manager of a signed-in user. It admits one call at a time. */
+export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
+  private readonly user: CallUser;
+  private readonly store: CallStore;
+  private readonly calls: CallSessions;
+  private readonly host: CallEngineHost;
+  private readonly unsubscribe: () => void;
+  private audio: CallAudioChoice;
+
+  constructor(options: MultiCallModelOptions) {
+    super();
+    this.user = options.user;
+    this.store = options.store;
+    this.audio = getCallAudioChoice(this.store.getState());
+    this.calls = new CallSessions(this.store);
+    this.calls.on('onCallError', (error) => this.emit('onCallError', error));
+    this.host = new CallEngineHost({
+      store: this.store,
+      createEngine: options.createEngine,
+      callbacks: {
+        onCallReceived: (event, sipSession) => this.receiveCall(event, sipSession),
+        onCallAccepted: (event) => void this.processAccepted(event),
+        onCallTerminated: (event) => void this.processTerminated(event),
+        getAudioMedia: (sessionId) => this.getAudioMedia(sessionId),
+      },
+    });
+    this.host.on('statusChanged', (status) => this.emit('sessionConnectionChanged', status));
+    this.calls.on('changed', () => {
+      this.emit('callsChanged');
+      this.updateEngine();
+    });
+    this.unsubscribe = this.store.subscribe(() => {
+      this.updateEngine();
+      this.updateDevices();
+    });
+  }
+
+  getEngineKind(): 'classic' | 'zel' {
+    return this.host.getEngineKind();
+  }
+
+  getEngine(): CallEngine {
+    return this.host.engine;
+  }
+
+  getSessionConnectionStatus(): SessionConnectionStatus {
+    return this.host.status;
+  }
+
+  reconnectSession(): Promise<void> {
+    return this.host.reconnect();
+  }
+
+  getCallSessions(): CallSession[] {
+    return this.calls.getAll();
+  }
+
+  /** Never fails: failures are reported as `onCallError`. */
+  async dial(params: DialParams): Promise<void> {
+    const { engine } = this.host;
+    const callId = engine.createCallId();
+    const sessionId = engine.createSessionId();
+    const logger = createCallLogger({ callId, sessionId });
+    let inputDevice: AudioDevice | null = null;
+    try {
+      // Nothing may wait before the call is stored, or two clicks make two calls.
+      const number = extractDialableCharacters(params.toNumber);
+      if (!number) throw new CallError(CallErrorCode.INVALID_PHONE_NUMBER, 'Number not dialable');
+      const { callerId, phoneId } = engine.resolvePhone(params.preferredPhoneId);
+      if (!this.canCreateNewCall()) {
+        throw new CallError(CallErrorCode.DIAL_ERROR_ALREADY_IN_CALL, 'Cannot create new call');
+      }
+      const sessionManager = this.host.getSessionManager();
+      const callEvent: CallEvent = {
+        callId,
+        sessionId,
+        onPhoneNumber: callerId,
+        remotePhoneNumber: number,
+        preferredContact: params.targetContact,
+        phoneId,
+        deviceId: engine.resolveDeviceId(sessionManager),
+        targetChannelId: params.channelId,
+        direction: 'OUTGOING',
+      };
+      const { audioSettings, ...devices } = getCallAudioChoice(this.store.getState());
+      inputDevice = devices.inputDevice;
+      logger.info(`[${engine.kind}] Dialing call ${sessionId} from ${callerId} to ${number}.`);
+      const callModel = this.createCall(callEvent);
+      this.emit('newOutgoingCall', callId);
+      const constraints = buildAudioConstraints(inputDevice?.id ?? '', audioSettings.noiseSuppression);
+      await engine.dial(sessionManager, callModel, callEvent, constraints);
+      trackDialedCall(callModel, params, this.store.getState().favorites.favorites);
+      logger.info(`Received onCallCreated for call ${callId}.`);
+    } catch (error) {
+      logger.error('Error dialing call', { callee: params.toNumber, sessionId }, error);
+      this.emit('onCallError', toDialError(error, inputDevice));
+      await this.calls.cleanup(callId);
+    }
+  }
+
+  canDial(numbers: string | string[]): boolean {
+    return this.isNumberDialable(numbers) && this.host.status === 'CONNECTED' && this.canCreateNewCall();
+  }
+
+  isNumberDialable(numbers: string | string[]): boolean {
+    const list = [numbers].flat();
+    if (list.length === 1 && isAnonymousNumber(list[0])) return false;
+    const isOnCall = (number: string) =>
+      this.getCallSessions().some(
+        ({ callModel }) => callModel.getInitialParticipant().phoneNumber === number,
+      );
+    return !list.some(isOnCall);
+  }
+
+  canCreateNewCall(): boolean {
+    return this.calls.size === 0;
+  }
+
+  canTransfer(): boolean {
+    const [first, ...others] = this.getCallSessions();
+    return others.length === 0 && first?.callModel.getState() === 'Established';
+  }
+
+  async transfer({ toNumber }: { toNumber: string }): Promise<void> {
+    const [first] = this.getCallSessions();
+    if (!first) {
+      throw new CallError(
+        CallErrorCode.TRANSFER_FAILED_MISSING_CALL_SESSION,
+        'No call session found to start warm transfer',
+      );
+    }
+    if (!this.canTransfer()) {
+      throw new CallError(CallErrorCode.TRANSFER_FAILED, 'Current call is not eligible for transfer');
+    }
+    await first.callModel.startWarmTransfer(toNumber);
+  }
+
+  async shutdown(): Promise<void> {
+    this.unsubscribe();
+    this.host.disconnect();
+    await this.calls.shutdown();
+  }
+
+  private async receiveCall(callEvent: CallEvent, sipSession?: Invitation): Promise<void> {
+    const { callId } = callEvent;
+    const logger = createCallLogger(callEvent);
+    const refuse = async (statusCode: number) => {
+      try {
+        await this.host.getSessionManager().rejectCall(callId, sipSession, statusCode);
+      } catch (error) {
+        logger.warn('Could not reject incoming call', error);
+      }
+    };
+    if (!this.calls.get(callId)) await this.calls.cleanupEnded();
+    if (this.calls.get(callId)) {
+      logger.info(`Duplicate SIP invite for call ${callId}, rejecting with 480.`);
+      // The call service knows both under one id: refusing there would end the call that lives.
+      if (sipSession) await refuse(480);
+      return;
+    }
+    if (!this.canCreateNewCall()) {
+      const held = this.getCallSessions().map(({ callModel }) => callModel.id);
+      logger.info(
+        `Could not create call ${callId}: Max parallel calls reached, got calls ${held}. Rejecting call with 603.`,
+      );
+      await refuse(603);
+      return;
+    }
+    let callModel: CallModel;
+    try {
+      callModel = this.createCall(callEvent, sipSession);
+    } catch (error) {
+      // Not refused, as the user's other devices may still take it.
+      const { error: code, message } = CallError.wrapError(error);
+      logger.error(`Error creating call ${callId}: [${code}] ${message}`, error);
+      this.emit('onCallError', CallError.wrapError(error));
+      return;
+    }
+    try {
+      await callModel.prepareIncomingCall();
+    } catch (error) {
+      logger.error(`Error creating call ${callId}. Rejecting call with 480.`, error);
+      await refuse(480);
+      await this.calls.cleanup(callId);
+      return;
+    }
+    if (this.calls.get(callId)) this.emit('newIncomingCall', callId);
+  }
+
+  private async processAccepted({ callId, deviceId }: CallEvent): Promise<void> {
+    const callModel = this.calls.get(callId)?.callModel;
+    if (!callModel) return;
+    try {
+      const ownDeviceId = this.host.engine.resolveDeviceId(this.host.getSessionManager());
+      const isAcceptedElsewhere = ownDeviceId !== deviceId;
+      await callModel.onAcceptedEvent(isAcceptedElsewhere);
+      this.emit('onCallAccepted', callId);
+      if (!isAcceptedElsewhere) return;
+      callLogger.info(
+        `Accepted call ${callId} on another device ${deviceId} (own: ${callModel.getDeviceId()}), cleaning up after animation duration.`,
+      );
+      this.calls.scheduleCleanup(callId);
+    } catch (error) {
+      callLogger.error('Could not process accepted callback', error);
+    }
+  }
+
+  private async processTerminated({ callId, reason }: CallEvent): Promise<void> {
+    const callModel = this.calls.get(callId)?.callModel;
+    if (!callModel) return;
+    try {
+      await callModel.onTerminatedEvent({ timestamp: Date.now(), reason });
+    } catch (error) {
+      callLogger.error('Could not process terminated callback', error);
+    }
+    this.calls.scheduleCleanup(callId);
+  }
+
+  private createCall(callEvent: CallEvent, sipSession?: Invitation): CallModel {
+    const { callId, sessionId, remotePhoneNumber, preferredContact } = callEvent;
+    const state = this.store.getState();
+    const audio = getCallAudioChoice(state);
+    const { inputDevice, outputDevice, additionalOutputDevice } = audio;
+    if (!inputDevice) throw new CallError(CallErrorCode.INPUT_DEVICE_NOT_FOUND, 'Input device is required');
+    if (!outputDevice)
+      throw new CallError(CallErrorCode.OUTPUT_DEVICE_NOT_FOUND, 'Output device is required');
+    callLogger.info(`Initializing call (${callId}) with the following audio devices:`, {
+      inputDevice,
+      outputDevice,
+      additionalOutputDevice,
+    });
+    const callModel = this.host.engine.createCallModel({
+      callEvent,
+      inboxEventIdentifier: getInboxEventIdentifier(callEvent, state.account.channels, this.user),
+      user: this.user,
+      flags: state.featureFlags,
+      audio,
+      sessionManager: this.host.getSessionManager(),
+      sipSession,
+    });
+    const participantContactModel = new ParticipantContactModel(this.store, {
+      sessionId,
+      callId,
+      remotePhoneNumber: normalizeStoredPhoneNumber(remotePhoneNumber),
+      region: this.user.getPhoneNumberRegion(),
+      preferredContact,
+    });
+    this.calls.add({ callModel, participantContactModel });
+    return callModel;
+  }
+
+  private getAudioMedia(sessionId: string): HTMLAudioElement | null {
+    const session = this.getCallSessions().find(
+      ({ callModel }) => callModel.inboxEventIdentifier.docId === sessionId,
+    );
+    if (!session) throw new Error(`Call for session ${sessionId} not found`);
+    return session.callModel.getAudioMedia();
+  }
+
+  private updateEngine(): void {
+    try {
+      this.host.update(this.calls.size > 0);
+    } catch (error) {
+      this.emit('onCallError', CallError.wrapError(error));
+    }
+  }
+
+  /** A replaced device record counts as a change even under the same id: the system's default may have moved. */
+  private updateDevices(): void {
+    const previous = this.audio;
+    this.audio = getCallAudioChoice(this.store.getState());
+    const { inputDevice, outputDevice } = this.audio;
+    if (inputDevice !== previous.inputDevice) {
+      this.changeDevice('input', inputDevice, (call, id) => call.changeInputDevice(id));
+    }
+    if (outputDevice !== previous.outputDevice) {
+      this.changeDevice('output', outputDevice, (call, id) => call.changeOutputDevice(id));
+    }
+  }
+
+  private changeDevice(
+    type: AudioDevice['type'],
+    device: AudioDevice | null,
+    change: (callModel: CallModel, deviceId: string) => Promise<void>,
+  ): void {
+    for (const { callModel } of this.getCallSessions()) {
+      callLogger.info(`Updating ${type} device for call ${callModel.id} to:`, device);
+      change(callModel, device?.id ?? '').catch((error) => {
+        callLogger.error(`Could not update ${type} device for call ${callModel.id}`, error);
+        this.emit('onCallError', CallError.wrapError(error));
+      });
+    }
+  }
+}

@@ -1,0 +1,28 @@
+import { DEFAULT_RINGTONE_URL, RINGTONES } from '@/renderer/assets/ringtones';
+import type { RootState } from '@/renderer/store/rootReducer';
+import { findAudioDevice } from '../audio/devices';
+import type { CallAudioChoice } from '../contracts';
+
+export function getCallAudioChoice({ settings }: Pick<RootState, 'settings'>): CallAudioChoice {
+  const { devices, preferredAdditionalOutputDevice } = settings;
+  const outputDevice = findAudioDevice(devices, 'output', settings.preferredOutputDevice);
+  const additionalOutputDevice =
+    preferredAdditionalOutputDevice && findAudioDevice(devices, 'output', preferredAdditionalOutputDevice);
+  return {
+    audioSettings: {
+      noiseSuppression: {
+        aiNoiseSuppression: settings.isAiNoiseSuppressionEnabled,
+        noiseSuppression: settings.isNoiseSuppressionEnabled,
+        echoCancellation: settings.isEchoCancellationEnabled,
+        autoGainControl: settings.isAutoGainControlEnabled,
+      },
+      iceServers: [],
+    },
+    // A ringtone saved by an older version may be gone; its user must hear the call all the same.
+    ringtone: RINGTONES.find(({ src }) => src === settings.currentRingtone)?.src ?? DEFAULT_RINGTONE_URL,
+    isRingtoneMuted: settings.isRingtoneMuted,
+    inputDevice: findAudioDevice(devices, 'input', settings.preferredInputDevice),
+    outputDevice,
+    additionalOutputDevice: additionalOutputDevice?.id === outputDevice?.id ? null : additionalOutputDevice,
+  };
+}
