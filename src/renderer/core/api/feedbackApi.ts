@@ -1,0 +1,8 @@
+import { createGatewayClient } from '@/renderer/core/http';
+
+export const feedbackApi = {
+  async sendFeedback(report: object): Promise<void> {
+    const client = await createGatewayClient();
+    await client.post('/feedback', report);
+  },
+};

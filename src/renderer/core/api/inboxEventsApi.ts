@@ -1,0 +1,33 @@
+import { createGatewayClient } from '@/renderer/core/http';
+import { apiLogger } from '@/renderer/core/logging';
+import { downloadChannelRecording } from './recordingsApi';
+
+async function deleteInboxPath(path: string, done: string, failed: string): Promise<void> {
+  try {
+    const client = await createGatewayClient({ headers: { 'x-api-version': '2' } });
+    await client.delete(path);
+    apiLogger.info(done);
+  } catch (error) {
+    apiLogger.error(failed, error);
+  }
+}
+
+const eventPath = (accountId: string, channelId: string, sessionId: string) =>
+  `/accounts/${accountId}/channels/${channelId}/inbox/${sessionId}`;
+
+export const inboxEventsApi = {
+  deleteRecording: (accountId: string, channelId: string, sessionId: string) =>
+    deleteInboxPath(
+      `${eventPath(accountId, channelId, sessionId)}/recording`,
+      `Deleted recording and transcript for account ${accountId}, channel ${channelId}, session ${sessionId}`,
+      `Could not delete recording and transcript for channel ${channelId}, session ${sessionId}`,
+    ),
+  deleteEvent: (accountId: string, channelId: string, sessionId: string) =>
+    deleteInboxPath(
+      eventPath(accountId, channelId, sessionId),
+      `Deleted inbox event for account ${accountId}, channel ${channelId}, session ${sessionId}`,
+      `Could not delete inbox event for channel ${channelId}, session ${sessionId}`,
+    ),
+  getVoicemailForEvent: (channelId: string, sessionId: string) =>
+    downloadChannelRecording('voicemail', channelId, sessionId),
+};

@@ -1,0 +1,15 @@
+export { assistantFeedbackApi } from './assistantFeedbackApi';
+export { feedbackApi } from './feedbackApi';
+export { fetchAppExtension } from './fetchAppExtension';
+export { inboxEventsApi } from './inboxEventsApi';
+export { phoneConnectionApi } from './phoneConnectionApi';
+export { presenceApi } from './presenceApi';
+export { privateNumbersApi } from './privateNumbersApi';
+export {
+  deleteChannelRecordingFile,
+  downloadChannelRecording,
+  type RecordingType,
+  recordingsApi,
+} from './recordingsApi';
+export { smartAnswersApi } from './smartAnswersApi';
+export { uploadProfilePicture, uploadUserLogFile } from './uploads';

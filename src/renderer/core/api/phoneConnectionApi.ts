@@ -1,0 +1,15 @@
+import { createGatewayClient } from '@/renderer/core/http';
+
+type PhoneConnection = { isConnected: boolean; isUserConfigured: boolean };
+
+/** Connects the phones of the classic PBX with the app's channels, or takes them off. */
+export const phoneConnectionApi = {
+  async updateConnection(phoneId: number | string, connection: PhoneConnection): Promise<void> {
+    const client = await createGatewayClient();
+    await client.patch(`/phone/${phoneId}/connection`, connection);
+  },
+  enablePhoneConnection: (phoneId: number | string) =>
+    phoneConnectionApi.updateConnection(phoneId, { isConnected: true, isUserConfigured: true }),
+  disablePhoneConnection: (phoneId: number | string) =>
+    phoneConnectionApi.updateConnection(phoneId, { isConnected: false, isUserConfigured: true }),
+};

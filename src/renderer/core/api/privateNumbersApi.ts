@@ -1,0 +1,10 @@
+import { createGatewayClient } from '@/renderer/core/http';
+import { getBuildSettings } from '@/renderer/data';
+
+export const privateNumbersApi = {
+  async sync(): Promise<void> {
+    if (!getBuildSettings().VITE_HAS_TAVIX_GATEWAY) return;
+    const client = await createGatewayClient();
+    await client.post('/sync');
+  },
+};
