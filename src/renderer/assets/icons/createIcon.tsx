@@ -1,4 +1,4 @@
-import type { CSSProperties, FunctionComponent } from 'react';
+import type { CSSProperties, FunctionComponent, ReactNode } from 'react';
 
 export type IconProps = {
   /** Edge length in px. A container's style for its `svg` children wins over it. */
@@ -12,15 +12,16 @@ export type IconProps = {
 
 export type IconComponent = FunctionComponent<IconProps>;
 
+/** Makes the component that draws a symbol of the sprite. */
 export function createIcon(symbolId: string, iconName: string): IconComponent {
-  function Icon({ size = 16, color, color2, ...attributes }: IconProps) {
-    const style = (color || color2) && ({ color, '--color2': color2 } as CSSProperties);
-    return (
-      <svg width={size} height={size} style={style || undefined} {...attributes}>
-        <use href={`#${symbolId}`} />
-      </svg>
-    );
-  }
-  Icon.displayName = iconName;
-  return Icon;
+  return Object.assign((props: IconProps) => drawSymbol(symbolId, props), { displayName: iconName });
+}
+
+function drawSymbol(symbolId: string, { size = 16, color, color2, ...attributes }: IconProps): ReactNode {
+  const style = (color || color2) && ({ color, '--color2': color2 } as CSSProperties);
+  return (
+    <svg aria-hidden="true" width={size} height={size} style={style || undefined} {...attributes}>
+      <use href={`#${symbolId}`} />
+    </svg>
+  );
 }

@@ -1,0 +1,14 @@
+export const FOCUSABLE_SELECTOR = [
+  'a[href]',
+  ...['button', 'input', 'select', 'textarea'].map((tag) => `${tag}:not([disabled])`),
+  '[tabindex]:not([tabindex="-1"])',
+].join(', ');
+
+/** Focuses the first element inside that takes the focus, skipping hidden and inert ones; false when none does. */
+export function focusFirstFocusable(container: Element | null | undefined): boolean {
+  const candidates = container?.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR) ?? [];
+  return Array.from(candidates).some((element) => {
+    element.focus({ preventScroll: true });
+    return document.activeElement === element;
+  });
+}

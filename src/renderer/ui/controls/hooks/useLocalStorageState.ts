@@ -1,0 +1,23 @@
+import { useState } from 'react';
+
+/**
+ * State that is kept as JSON in local storage. It reads the key once, at the first render: another component or
+ * window that writes the same key doesn't change it.
+ */
+export function useLocalStorageState<T>(key: string, defaultValue: T): [T, (value: T) => void] {
+  const [value, setValue] = useState(() => readStored(key, defaultValue));
+  const store = (next: T) => {
+    setValue(next);
+    localStorage.setItem(key, JSON.stringify(next));
+  };
+  return [value, store];
+}
+
+function readStored<T>(key: string, defaultValue: T): T {
+  try {
+    const stored = localStorage.getItem(key);
+    return stored ? JSON.parse(stored) : defaultValue;
+  } catch {
+    return defaultValue;
+  }
+}

@@ -1,0 +1,51 @@
+import clsx from 'clsx';
+import { type ComponentPropsWithoutRef, useId } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import styles from './ExternalTextLink.module.css';
+
+export const LinkSize = { MEDIUM: 'medium', LARGE: 'large' } as const;
+export type LinkSize = (typeof LinkSize)[keyof typeof LinkSize];
+
+export const LinkStyle = { STANDALONE: 'standalone', INLINE: 'inline' } as const;
+export type LinkStyle = (typeof LinkStyle)[keyof typeof LinkStyle];
+
+export type ExternalTextLinkProps = ComponentPropsWithoutRef<'a'> & {
+  to: string;
+  size?: LinkSize;
+  linkStyle?: LinkStyle;
+  dataTestId?: string;
+};
+
+export function ExternalTextLink({
+  to,
+  size = LinkSize.MEDIUM,
+  linkStyle = LinkStyle.STANDALONE,
+  className,
+  dataTestId,
+  children,
+  ...attributes
+}: ExternalTextLinkProps) {
+  const hintId = useId();
+  return (
+    <>
+      <a
+        href={to}
+        target="_blank"
+        rel="noreferrer"
+        className={clsx(styles[linkStyle], styles[size], className)}
+        data-link={dataTestId}
+        aria-describedby={hintId}
+        {...attributes}
+      >
+        {children}
+        {linkStyle === LinkStyle.STANDALONE && (
+          <Icons.ExternalLink size={size === LinkSize.LARGE ? 20 : 16} />
+        )}
+      </a>
+      <span id={hintId} className="sr-only">
+        {t(k.global_externalLink_ariaDescription)}
+      </span>
+    </>
+  );
+}

@@ -1,0 +1,50 @@
+import { Menu as MenuPrimitive } from '@base-ui/react/menu';
+import clsx from 'clsx';
+import { type ReactNode, useState } from 'react';
+import { getPortalRoot } from '../theme/getPortalRoot';
+import { useTheme } from '../theme/ThemeContext';
+import { MenuItem, MenuLinkItem } from './MenuItem';
+import styles from './MenuList.module.css';
+import { MenuRadioGroup } from './MenuRadioGroup';
+
+export type MenuListProps = {
+  children: ReactNode;
+  side?: 'top' | 'right' | 'bottom' | 'left';
+  sideOffset?: number;
+  align?: 'start' | 'center' | 'end';
+  className?: string;
+};
+
+export function MenuList({
+  children,
+  side = 'bottom',
+  sideOffset = 4,
+  align = 'end',
+  className,
+}: MenuListProps) {
+  const theme = useTheme();
+  const [portalRoot] = useState(getPortalRoot);
+  return (
+    <MenuPrimitive.Portal container={portalRoot}>
+      <MenuPrimitive.Positioner
+        className={styles.positioner}
+        side={side}
+        sideOffset={sideOffset}
+        align={align}
+        collisionPadding={8}
+        collisionBoundary={portalRoot}
+      >
+        <MenuPrimitive.Popup className={clsx(styles.popup, className)} data-theme={theme}>
+          {children}
+        </MenuPrimitive.Popup>
+      </MenuPrimitive.Positioner>
+    </MenuPrimitive.Portal>
+  );
+}
+
+export const MenuDivider = () => <MenuPrimitive.Separator className={styles.divider} />;
+
+MenuList.Item = MenuItem;
+MenuList.LinkItem = MenuLinkItem;
+MenuList.Divider = MenuDivider;
+MenuList.RadioGroup = MenuRadioGroup;

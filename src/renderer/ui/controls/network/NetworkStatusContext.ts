@@ -1,0 +1,7 @@
+import { createContext, useContext } from 'react';
+
+export type NetworkStatus = { isNetworkOnline: boolean };
+
+export const NetworkStatusContext = createContext<NetworkStatus>({ isNetworkOnline: navigator.onLine });
+
+export const useNetworkStatus = (): NetworkStatus => useContext(NetworkStatusContext);

@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react';
+import { useFeatureFlags } from '@/renderer/store';
+import styles from './StatusTime.module.css';
+import { formatCountdown, formatStatusAge, type Seconds } from './statusTimes';
+
+export type StatusTimeProps = {
+  status: string;
+  statusLastUpdatedAt?: Seconds | null;
+  statusValidUntil?: Seconds | null;
+  showRelativeTime?: boolean;
+};
+
+/** How long a status has lasted, or how long a follow-up still lasts. */
+export function StatusTime({ showRelativeTime = false, ...times }: StatusTimeProps) {
+  return showRelativeTime && <RelativeTime {...times} />;
+}
+
+function RelativeTime({ status, statusLastUpdatedAt, statusValidUntil }: StatusTimeProps) {
+  const { isTestAccount } = useFeatureFlags();
+  if (status === 'ONLINE' || status === 'RINGING') return null;
+  if (status === 'FOLLOW_UP') {
+    return isTestAccount && statusValidUntil && <FollowUpCountdown statusValidUntil={statusValidUntil} />;
+  }
+  return statusLastUpdatedAt && <StatusAge statusLastUpdatedAt={statusLastUpdatedAt} />;
+}
+
+export function StatusAge({ statusLastUpdatedAt }: { statusLastUpdatedAt: Seconds }) {
+  const age = formatStatusAge(statusLastUpdatedAt, useTicking(60_000));
+  return age && <span className={styles.time}>{age}</span>;
+}
+
+export function FollowUpCountdown({ statusValidUntil }: { statusValidUntil: Seconds }) {
+  return <span className={styles.time}>{formatCountdown(statusValidUntil, useTicking(1000))}</span>;
+}
+
+function useTicking(intervalMs: number): Date {
+  const [now, setNow] = useState(() => new Date());
+  useEffect(() => {
+    const timer = setInterval(() => setNow(new Date()), intervalMs);
+    return () => clearInterval(timer);
+  }, [intervalMs]);
+  return now;
+}

@@ -1,0 +1,23 @@
+import { useEffect, useState } from 'react';
+import styles from './ContactsLoadingText.module.css';
+import { Spinner } from './Spinner';
+
+const COLLAPSE_AFTER_MS = 4000;
+
+/** Says in a corner that something is loading; after a while only the spinner stays, until it is hovered. */
+export function ContactsLoadingText({ content }: { content: string }) {
+  const [isCollapsed, setIsCollapsed] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsCollapsed(true), COLLAPSE_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  return (
+    <div className={styles.box} role="status" data-collapsed={isCollapsed || undefined}>
+      <Spinner />
+      <span className={styles.text}>
+        <span>{content}</span>
+      </span>
+    </div>
+  );
+}

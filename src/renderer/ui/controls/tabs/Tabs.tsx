@@ -1,0 +1,44 @@
+import { Tabs as TabsPrimitive } from '@base-ui/react/tabs';
+import type { ReactNode } from 'react';
+import { nodeText } from '../button/nodeText';
+import styles from './Tabs.module.css';
+
+export type TabsProps = {
+  value: string;
+  onValueChange: (value: string) => void;
+  ariaLabel?: string;
+  dataTestId?: string;
+  children: ReactNode;
+};
+
+export function Tabs({ value, onValueChange, ariaLabel, dataTestId, children }: TabsProps) {
+  return (
+    <TabsPrimitive.Root
+      value={value}
+      onValueChange={(chosen) => chosen !== null && onValueChange(String(chosen))}
+      data-tabs={dataTestId}
+    >
+      <TabsPrimitive.List className={styles.list} aria-label={ariaLabel}>
+        {children}
+        <TabsPrimitive.Indicator className={styles.indicator} />
+      </TabsPrimitive.List>
+    </TabsPrimitive.Root>
+  );
+}
+
+export type TabProps = { value: string; disabled?: boolean; 'aria-label'?: string; children: ReactNode };
+
+export function Tab({ value, disabled, 'aria-label': ariaLabel, children }: TabProps) {
+  return (
+    <TabsPrimitive.Tab
+      className={styles.tab}
+      value={value}
+      disabled={disabled}
+      aria-label={ariaLabel ?? nodeText(children)}
+    >
+      {children}
+    </TabsPrimitive.Tab>
+  );
+}
+
+Tabs.Tab = Tab;
