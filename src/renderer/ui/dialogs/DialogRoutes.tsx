@@ -1,0 +1,119 @@
+import { type ReactNode, Suspense, useEffect, useEffectEvent, useRef } from 'react';
+import { Route, Routes, useLocation, useNavigate } from 'react-router';
+import {
+  type AppDispatch,
+  dialogEvents,
+  hideDialogComplete,
+  type RootState,
+  type RoutedDialogRequest,
+  type RoutedDialogType,
+  useAppDispatch,
+  useDialogState,
+} from '@/renderer/store';
+import { ErrorBoundary } from '../errors/ErrorBoundary';
+import { AddToContactDialogRoute } from './AddToContactDialogRoute';
+import { ConfirmDialogLayer } from './ConfirmDialogLayer';
+import { buildDialogRequestPath, removeDialogPathPart } from './dialogPaths';
+import { type DialogViewProps, dialogViews } from './dialogViews';
+
+const ROUTED_DIALOG_TYPES: RoutedDialogType[] = [
+  'settings',
+  'zelpbx-migration-completed',
+  'intro',
+  'call-log-config',
+  'omnibar',
+  'call-rating',
+  'feedback',
+  'favorites',
+  'add-to-contact',
+];
+
+interface DialogRoutesProps {
+  /** The path that the router is mounted at, for example `/main`. */
+  path: string;
+  /** The page's own routes. They match as if no dialog were open. */
+  children: ReactNode;
+}
+
+/** Turns dialog requests into navigation, and dialog paths into dialogs above the page. */
+export function DialogRoutes({ path, children }: DialogRoutesProps) {
+  const location = useLocation();
+  const basePath = removeDialogPathPart(location.pathname);
+  const dispatch = useAppDispatch();
+  useDialogNavigation(basePath, basePath !== location.pathname);
+  const pageLocation = {
+    ...location,
+    pathname: basePath,
+    state: { ...location.state, pathWithDialog: location.pathname },
+  };
+  // Ids in the page's path may hold characters that a route pattern reads as its own.
+  const pagePattern = basePath.replace(path, '').replace(/[^/]+/g, (_segment, index) => `:page${index}`);
+
+  return (
+    <>
+      <Routes location={pageLocation}>
+        <Route path="*" element={children} />
+      </Routes>
+      <Routes>
+        {ROUTED_DIALOG_TYPES.map((type) => (
+          <Route
+            key={type}
+            path={`${pagePattern}/dialogs/${type}/*`}
+            element={<RoutedDialog key={type} type={type} closeDialog={() => dispatch(leaveDialog(type))} />}
+          />
+        ))}
+        <Route path="*" element={null} />
+      </Routes>
+      <ConfirmDialogLayer />
+    </>
+  );
+}
+
+function RoutedDialog({ type, closeDialog }: DialogViewProps & { type: RoutedDialogType }) {
+  const View = type === 'add-to-contact' ? AddToContactDialogRoute : dialogViews.get(type);
+  // Each dialog has its own boundary, which leaves with the crashed dialog and can't block the next.
+  return (
+    <ErrorBoundary fallback={null} onError={closeDialog}>
+      <Suspense fallback={null}>{View && <View closeDialog={closeDialog} />}</Suspense>
+    </ErrorBoundary>
+  );
+}
+
+/** Leaves the dialog at once. When a link led from one dialog to another, the first is still recorded. */
+const leaveDialog = (type: RoutedDialogType) => (dispatch: AppDispatch, getState: () => RootState) => {
+  dispatch(hideDialogComplete(getState().dialog.currentDialog?.type ?? type));
+};
+
+/**
+ * Follows the store's dialog events with navigation. They come from inside a dispatch, where the guarded
+ * navigation can't read the store; and it has nothing to guard, because the page stays the same.
+ */
+function useDialogNavigation(basePath: string, isDialogShown: boolean) {
+  const navigate = useNavigate();
+  const dispatch = useAppDispatch();
+  const { currentDialog } = useDialogState();
+  const shownRequest = useRef<RoutedDialogRequest>(null);
+
+  const openDialog = useEffectEvent((request: RoutedDialogRequest) =>
+    navigate(buildDialogRequestPath(basePath, request)),
+  );
+  const showPage = useEffectEvent(() => {
+    if (isDialogShown) navigate(basePath);
+  });
+
+  useEffect(() => {
+    const onOpen = (request: RoutedDialogRequest) => openDialog(request);
+    const onClose = () => showPage();
+    dialogEvents.on('onOpen', onOpen).on('onClose', onClose);
+    return () => {
+      dialogEvents.off('onOpen', onOpen).off('onClose', onClose);
+    };
+  }, []);
+
+  // The browser's back button leaves a dialog without asking the store.
+  useEffect(() => {
+    const wasLeft = !isDialogShown && currentDialog !== null && currentDialog === shownRequest.current;
+    shownRequest.current = isDialogShown ? currentDialog : null;
+    if (wasLeft) dispatch(hideDialogComplete(currentDialog.type));
+  }, [isDialogShown, currentDialog, dispatch]);
+}

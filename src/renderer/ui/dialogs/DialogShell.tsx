@@ -1,0 +1,64 @@
+import { Dialog } from '@base-ui/react/dialog';
+import clsx from 'clsx';
+import { type ReactNode, useId } from 'react';
+import {
+  type DialogType,
+  hideDialog,
+  hideDialogComplete,
+  useAppDispatch,
+  useDialogState,
+} from '@/renderer/store';
+import { useTheme } from '../controls/theme/ThemeContext';
+import styles from './DialogShell.module.css';
+import { DialogTitleContext } from './useDialogTitleId';
+import { useShellOpen } from './useShellOpen';
+
+/** A `wizard` is opened and closed by the screen that frames it; the store knows nothing of it. */
+export type DialogShellType = DialogType | 'wizard';
+export type DialogCloseReason = 'escape' | 'background';
+
+export interface DialogShellProps {
+  type: DialogShellType;
+  onClose?: (reason: DialogCloseReason) => void;
+  animatingOut: boolean;
+  /** Whether Escape and a click on the backdrop close the dialog. */
+  canCancel?: boolean;
+  children: ReactNode;
+}
+
+/** The modal frame that every dialog view draws itself in. */
+export function DialogShell({ type, onClose, animatingOut, canCancel = true, children }: DialogShellProps) {
+  const dispatch = useAppDispatch();
+  const theme = useTheme();
+  const titleId = useId();
+  const isOpen = useShellOpen(type, animatingOut);
+  const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
+
+  function close(_open: boolean, { reason }: Dialog.Root.ChangeEventDetails) {
+    if (!canCancel || isCovered) return;
+    onClose?.(reason === 'escape-key' ? 'escape' : 'background');
+    if (type !== 'wizard') dispatch(hideDialog(type));
+  }
+
+  function finishClosing(open: boolean) {
+    if (!open && type !== 'wizard') dispatch(hideDialogComplete(type));
+  }
+
+  return (
+    <Dialog.Root
+      open={isOpen}
+      onOpenChange={close}
+      onOpenChangeComplete={finishClosing}
+      disablePointerDismissal={!canCancel}
+    >
+      <Dialog.Portal>
+        {type !== 'call-rating' && <Dialog.Backdrop className={styles.backdrop} data-theme={theme} />}
+        <Dialog.Viewport className={clsx(styles.viewport, styles[type])}>
+          <Dialog.Popup className={styles.popup} data-theme={theme} aria-labelledby={titleId}>
+            <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
+          </Dialog.Popup>
+        </Dialog.Viewport>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}

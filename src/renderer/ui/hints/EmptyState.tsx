@@ -1,0 +1,39 @@
+import clsx from 'clsx';
+import type { ReactNode } from 'react';
+import { Button } from '../controls/button/Button';
+import { ButtonType } from '../controls/button/buttonTypes';
+import { Spinner } from '../controls/spinner/Spinner';
+import styles from './EmptyState.module.css';
+
+interface EmptyStateProps {
+  text?: ReactNode;
+  image?: ReactNode;
+  action?: { text: string; onClick: () => void };
+  classNames?: { container?: string; content?: string };
+  loading?: boolean;
+  hasBackground?: boolean;
+}
+
+export function EmptyState({
+  text,
+  image,
+  action,
+  classNames,
+  loading = false,
+  hasBackground = true,
+}: EmptyStateProps) {
+  return (
+    <div className={clsx(styles.container, hasBackground && styles.background, classNames?.container)}>
+      <div className={clsx(styles.content, classNames?.content)}>
+        {image}
+        {loading && <Spinner />}
+        {text && <div className={styles.text}>{text}</div>}
+        {action && (
+          <Button buttonType={ButtonType.PRIMARY} onClick={action.onClick}>
+            {action.text}
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+}

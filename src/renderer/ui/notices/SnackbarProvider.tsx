@@ -1,0 +1,64 @@
+import { type ReactNode, useMemo } from 'react';
+import { Toaster, type ToasterProps, toast } from 'sonner';
+import { k, t } from '@/i18n';
+import { useTheme } from '../controls/theme/ThemeContext';
+import { Snackbar } from './Snackbar';
+import { SnackbarContext, type SnackbarContextValue, type SnackbarId } from './SnackbarContext';
+import styles from './SnackbarProvider.module.css';
+
+const DEFAULT_DURATION_MS = 6000;
+const NO_HOTKEY: string[] = [];
+
+interface SnackbarProviderProps {
+  position?: ToasterProps['position'];
+  /** CSS lengths. */
+  offset?: { top: string; right: string };
+  gap?: number;
+  children: ReactNode;
+}
+
+export function SnackbarProvider({ position = 'top-right', offset, gap, children }: SnackbarProviderProps) {
+  const theme = useTheme();
+
+  const snackbars = useMemo(
+    (): SnackbarContextValue => ({
+      showSnackbar(message, tone, { duration = DEFAULT_DURATION_MS, renderActions, customIcon } = {}) {
+        const render = (id: SnackbarId) => (
+          <Snackbar
+            theme={theme}
+            tone={tone}
+            message={message}
+            handleClose={() => toast.dismiss(id)}
+            actions={renderActions?.(id)}
+            customIcon={customIcon}
+          />
+        );
+        const id = toast.custom(render, { duration, className: styles.notice });
+        // The stack holds its timers while the pointer rests on it.
+        if (Number.isFinite(duration)) setTimeout(() => toast.dismiss(id), 2 * duration);
+        return id;
+      },
+      closeSnackbar: (id) => {
+        toast.dismiss(id);
+      },
+    }),
+    [theme],
+  );
+
+  return (
+    <SnackbarContext value={snackbars}>
+      <Toaster
+        className={styles.stack}
+        position={position}
+        offset={offset}
+        mobileOffset={offset}
+        gap={gap}
+        duration={DEFAULT_DURATION_MS}
+        visibleToasts={Number.POSITIVE_INFINITY}
+        hotkey={NO_HOTKEY}
+        customAriaLabel={t(k.settingsPreferences_section_notifications_heading)}
+      />
+      {children}
+    </SnackbarContext>
+  );
+}

@@ -1,0 +1,61 @@
+import type { ReactNode } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import { hideSlideover, useAppDispatch } from '@/renderer/store';
+import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
+import { IconButton } from '../controls/button/IconButton';
+import styles from './SlideOverHeader.module.css';
+import { SLIDE_OVER_TITLE_ID } from './slideOverTitle';
+
+export interface SlideOverHeaderProps {
+  headline: ReactNode;
+  /** Shown above the headline. */
+  subHeadline?: ReactNode;
+  /** Shown below the whole header. */
+  subHeader?: ReactNode;
+  actions?: ReactNode;
+  onBackClick?: () => void;
+  /** Runs in place of closing the slide-over. */
+  onClose?: () => void;
+}
+
+const quietButton = { buttonType: ButtonType.QUIET, buttonSize: ButtonSize.MICRO };
+
+export function SlideOverHeader({
+  headline,
+  subHeadline,
+  subHeader,
+  actions,
+  onBackClick,
+  onClose,
+}: SlideOverHeaderProps) {
+  const dispatch = useAppDispatch();
+  return (
+    <>
+      <header className={styles.header}>
+        {onBackClick && (
+          <IconButton
+            {...quietButton}
+            icon={<Icons.NavigateBack size={16} />}
+            ariaLabel={t(k.global_button_goBack_alt)}
+            onClick={onBackClick}
+          />
+        )}
+        <div className={styles.headlines}>
+          {subHeadline && <h3 className={styles.subHeadline}>{subHeadline}</h3>}
+          <h2 id={SLIDE_OVER_TITLE_ID} className={styles.headline}>
+            {headline}
+          </h2>
+        </div>
+        {actions && <div className={styles.actions}>{actions}</div>}
+        <IconButton
+          {...quietButton}
+          icon={<Icons.Close size={16} />}
+          ariaLabel={t(k.global_button_close_alt)}
+          onClick={onClose ?? (() => dispatch(hideSlideover()))}
+        />
+      </header>
+      {subHeader && <div className={styles.subHeader}>{subHeader}</div>}
+    </>
+  );
+}

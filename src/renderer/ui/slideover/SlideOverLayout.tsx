@@ -1,0 +1,38 @@
+import clsx from 'clsx';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { useDialogState } from '@/renderer/store';
+import styles from './SlideOverLayout.module.css';
+import { SLIDE_OVER_TITLE_ID } from './slideOverTitle';
+import { useFocusRestoreOnOpen } from './useFocusRestoreOnOpen';
+
+interface SlideOverLayoutProps {
+  children: ReactNode;
+  hide: boolean;
+  classname?: string;
+}
+
+/** The column at the right edge of the main area. */
+export function SlideOverLayout({ children, hide, classname }: SlideOverLayoutProps) {
+  const isDialogOpen = useDialogState().currentDialog !== null;
+  const section = useRef<HTMLElement>(null);
+  const previous = useRef({ hide, isDialogOpen });
+  useFocusRestoreOnOpen({ isOpen: !hide, containerRef: section });
+
+  // A dialog that hands over to the slide-over shows it in place at once.
+  const opensFromDialog = !hide && previous.current.hide && previous.current.isDialogOpen;
+  useEffect(() => {
+    previous.current = { hide, isDialogOpen };
+  });
+
+  return (
+    <section
+      ref={section}
+      tabIndex={-1}
+      inert={hide}
+      aria-labelledby={SLIDE_OVER_TITLE_ID}
+      className={clsx(styles.slideOver, hide && styles.hidden, opensFromDialog && styles.instant, classname)}
+    >
+      <div className={styles.content}>{children}</div>
+    </section>
+  );
+}
