@@ -1,21 +1,9 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { createApi } from './api';
-import { type AuthBackEnd, createAuth, createCustomToken } from './auth';
-import { Tokens } from './auth/tokens';
-import type { BackEnd, Person, ServiceContext } from './backEnd';
-import { PEOPLE } from './demo/people';
-import { seedDocuments } from './demo/seedDocuments';
-import { createDocuments, type DocumentBackEnd } from './documents';
-import { RpcError } from './documents/rpcError';
-import { createRules } from './documents/rules';
+import type { BackEnd } from './backEnd';
+import { type BackEnds, createBackEnds } from './createBackEnds';
 import { serveBuilt, serveLive } from './frontEnd';
-import { createGateway, type GatewayBackEnd } from './gateway';
-import { allowOrigin, bearerOf, sendEmpty, sendJson } from './http';
-import { createLogin, type LoginBackEnd } from './login';
-import { ZelPbx } from './pbx';
-import { createPush, type PushBackEnd } from './push';
-import { createRemoteConfig, type RemoteConfigBackEnd } from './remoteConfig';
+import { allowOrigin, sendEmpty, sendJson } from './http';
 import { Requests } from './requests';
 import { State } from './state';
 
@@ -30,26 +18,19 @@ export interface ServiceOptions {
   log?: (message: string) => void;
 }
 
-export interface Service {
+/** The running service. Its parts tell what happened and can be steered. */
+export interface Service extends BackEnds {
   url: string;
   port: number;
-  documents: DocumentBackEnd;
-  auth: AuthBackEnd;
-  login: LoginBackEnd;
-  push: PushBackEnd;
-  gateway: GatewayBackEnd;
-  remoteConfig: RemoteConfigBackEnd;
-  zelPbx: ZelPbx;
   requests: Requests;
   /** Cuts every connection without a word, as a broken network would. */
   dropConnections(): void;
   close(): Promise<void>;
 }
 
-export const PROJECT_ID = 'demo-parlona';
 const SAVE_EVERY_MS = 2000;
 /** Their answers need somebody signed in. */
-const PROTECTED = /^\/(api|gateway|pendrel)\//;
+const PROTECTED = /^\/(api|gateway|pendrel)\/(?!health$)/;
 
 export async function startService(options: ServiceOptions = {}): Promise<Service> {
   const { port: wantedPort = 4300, frontEnd = 'built', keepIn, keepSignInsIn, log = console.warn } = options;
@@ -62,87 +43,24 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const url = `http://localhost:${port}`;
 
   const state = new State(keepIn ?? keepSignInsIn);
-  const saved = await state.read();
-  const tokens = new Tokens(saved.secrets.tokens, saved.endedSignIns);
   const requests = new Requests();
-
-  /** Nobody at all is fine, a token that is no longer good isn't. */
-  const readUid = (authorization?: string) => {
-    const token = authorization?.replace(/^Bearer /, '');
-    if (!token) return undefined;
-    const claims = tokens.read(token, 'id');
-    if (!claims) throw new RpcError('UNAUTHENTICATED', 'The token has ended');
-    return claims.sub;
-  };
-  const documents = createDocuments(PROJECT_ID, createRules(PEOPLE), readUid);
-  if (keepIn && saved.documents) documents.restore(saved.documents);
-  else seedDocuments(documents);
-
-  const callers = new WeakMap<IncomingMessage, { person: Person; signIn: string }>();
-  const push = createPush();
-  const auth = createAuth(tokens);
-  const login = createLogin({
-    url,
-    people: PEOPLE,
-    keys: saved.secrets.keys,
-    cookieSecret: saved.secrets.cookies,
-    saved: saved.signIns,
-    onSignInEnded: (signIn) => tokens.endSignIn(signIn),
-  });
-  const context: ServiceContext & { push: PushBackEnd } = {
-    url,
-    port,
-    push,
-    documents,
-    people: PEOPLE,
-    personOf: (request) => callers.get(request)?.person,
-    log,
-  };
-  const gateway = createGateway({
-    ...context,
-    createCustomToken: (request) => {
-      const { person, signIn } = callers.get(request)!;
-      return createCustomToken(tokens, person.uid, signIn);
-    },
-  });
-  const remoteConfig = createRemoteConfig();
-  const zelPbx = new ZelPbx(context);
-  const backEnds: BackEnd[] = [
-    documents,
-    auth,
-    login,
-    remoteConfig,
-    gateway,
-    zelPbx,
-    createApi(context),
-    push,
+  const { backEnds, identify, save } = createBackEnds({ url, port, saved: await state.read(), log });
+  const all: BackEnd[] = [
+    ...Object.values(backEnds),
     frontEnd === 'live' ? await serveLive(server) : serveBuilt(),
   ];
 
-  /** The public API and the exchange for a cloud token take the login's access token, all else the cloud's. */
-  async function identify(request: IncomingMessage, path: string) {
-    const token = bearerOf(request) ?? '';
-    const takesAccessToken = path.startsWith('/api/') || path === '/gateway/auth/firebase-token';
-    const claims = tokens.read(token, 'id');
-    const caller = takesAccessToken
-      ? await login.readAccessToken(token)
-      : claims && { uid: claims.sub, signIn: claims.signIn };
-    const person = PEOPLE.find(({ uid }) => uid === caller?.uid);
-    if (caller && person) callers.set(request, { person, signIn: caller.signIn });
-    return !!person;
-  }
-
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const address = new URL(request.url ?? '/', url);
+    const isProtected = PROTECTED.test(address.pathname);
     allowOrigin(request, response);
     if (request.method === 'OPTIONS') return sendEmpty(response);
-    const isProtected = PROTECTED.test(address.pathname) && address.pathname !== '/gateway/health';
     if (isProtected) await requests.record(request);
     if (await requests.intercept(request, response)) return true;
     if (isProtected && !(await identify(request, address.pathname))) {
       return sendJson(response, { message: 'Unauthorized' }, 401);
     }
-    for (const backEnd of backEnds) {
+    for (const backEnd of all) {
       if (await backEnd.handle?.(request, response, address)) return true;
     }
     log(`Nothing answers ${request.method} ${address.pathname}`);
@@ -158,39 +76,27 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   });
   server.on('upgrade', (request, socket, head) => {
     const address = new URL(request.url ?? '/', url);
-    if (backEnds.some((backEnd) => backEnd.upgrade?.(request, socket, head, address))) return;
+    if (all.some((backEnd) => backEnd.upgrade?.(request, socket, head, address))) return;
     log(`Nothing takes the socket ${address.pathname}`);
     socket.destroy();
   });
 
-  const save = () =>
-    state.write({
-      secrets: saved.secrets,
-      signIns: login.save(),
-      endedSignIns: tokens.endedSignIns(),
-      documents: keepIn ? documents.dump() : undefined,
-    });
-  save();
-  const saving = setInterval(save, SAVE_EVERY_MS).unref();
+  const write = () => state.write(save(!!keepIn));
+  write();
+  const writing = setInterval(write, SAVE_EVERY_MS).unref();
 
   return {
+    ...backEnds,
     url,
     port,
-    documents,
-    auth,
-    login,
-    push,
-    gateway,
-    remoteConfig,
-    zelPbx,
     requests,
     dropConnections: () => server.closeAllConnections(),
     async close() {
-      clearInterval(saving);
-      save();
+      clearInterval(writing);
+      write();
       // No new connections first, then the word to the clients: they come back as soon as somebody listens again.
       const closed = new Promise((resolve) => server.close(resolve));
-      for (const backEnd of backEnds) await backEnd.close?.();
+      for (const backEnd of all) await backEnd.close?.();
       setTimeout(() => server.closeAllConnections(), 50);
       await closed;
     },

@@ -11,7 +11,7 @@ export interface Secrets {
   cookies: string;
   keys: JWK[];
 }
-interface SavedState {
+export interface SavedState {
   secrets?: Secrets;
   signIns?: SavedSignIns;
   endedSignIns?: string[];
@@ -35,6 +35,7 @@ export class State {
     this.file = join(folder, 'service.json');
   }
 
+  /** Without documents when they weren't kept. */
   async read(): Promise<SavedState & { secrets: Secrets }> {
     let saved: SavedState = {};
     try {

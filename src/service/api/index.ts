@@ -1,43 +1,41 @@
 import type { BackEnd, ServiceContext } from '../backEnd';
-import { readForm } from '../http';
 import type { PushBackEnd } from '../push';
-import { createRouter, Refusal } from '../routes';
+import { createRouter } from '../routes';
+import { createChannelRoutes } from './channels';
+import { createDeviceRoutes, type SipLogin } from './devices';
+import { createPresenceRoutes } from './presence';
+import { createPushRoutes } from './pushRoutes';
+import { createRecordingRoutes } from './recordings';
+import { smartAnswersRoutes } from './smartAnswers';
+import { createUserSettings, createUserSettingsRoutes, type UserSettings } from './userSettings';
 
 interface Options extends ServiceContext {
   push: PushBackEnd;
+  credentialsFor(webUserId: string): SipLogin;
 }
 
-export function createApi(context: Options): BackEnd {
-  const { documents, push } = context;
-  const blocked = new Map<string, Set<string>>();
+export interface ApiBackEnd extends BackEnd {
+  settings: UserSettings;
+}
 
+/** The public REST API. */
+export function createApi({ documents, push, credentialsFor, personOf }: Options): ApiBackEnd {
+  const settings = createUserSettings();
   const route = createRouter({
-    'POST /pusher/auth': async ({ person, request }) => {
-      const form = await readForm(request);
-      const channel = form.get('channel_name') ?? '';
-      const isMember = documents.get(
-        `Accounts/${person.accountId}/channels/${channel.replace('private-', '')}`,
-      );
-      const authorisation = isMember && push.authorise(form.get('socket_id') ?? '', channel, person);
-      if (!authorisation) throw new Refusal(403, { message: 'Not your channel' });
-      return authorisation;
-    },
-    'POST /v3/zelPBX/client/pusher/auth': async ({ person, request }) => {
-      const form = await readForm(request);
-      const channel = form.get('channel_name') ?? '';
-      const isOwn = channel.startsWith(`private-${person.accountId}-`);
-      const authorisation = isOwn && push.authorise(form.get('socket_id') ?? '', channel, person);
-      if (!authorisation) throw new Refusal(403, { message: 'Not your call' });
-      return authorisation;
-    },
+    ...createPushRoutes(documents, push),
+    ...createPresenceRoutes(documents),
+    ...createChannelRoutes(documents),
+    ...createDeviceRoutes(documents, credentialsFor),
+    ...createRecordingRoutes(documents),
+    ...createUserSettingsRoutes(settings),
+    ...smartAnswersRoutes,
   });
-  void blocked;
-
   return {
+    settings,
     async handle(request, response, url) {
-      if (!url.pathname.startsWith('/api/')) return false;
-      const person = context.personOf(request);
-      return !!person && route(request, response, url, url.pathname.slice('/api'.length), person);
+      const person = personOf(request);
+      if (!person || !url.pathname.startsWith('/api/')) return false;
+      return route(request, response, url, url.pathname.slice('/api'.length), person);
     },
   };
 }

@@ -1,3 +1,137 @@
+import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/integrations/catalogue';
 import type { Documents } from '../backEnd';
+import { CHANNELS } from './channels';
+import { COLLEAGUES, type Colleague, type DemoPerson, HARPER, NORDHAUS, PEOPLE } from './people';
+import { PLANS } from './plans';
+import type {
+  AccountFeatureFlagsDocument,
+  AccountRecord,
+  ExperimentalFlagsDocument,
+  FeatureFlagsDocument,
+  UserRecord,
+  WebuserRecord,
+} from './records';
+import { daysAgo, minutesAgo } from './time';
 
-export function seedDocuments(_documents: Documents) {}
+const portraitOf = ({ firstName, lastName }: Colleague) =>
+  `/content/portraits/${firstName}-${lastName}.svg`.toLowerCase();
+const isOnZelPbx = ({ accountId }: { accountId: string }) => accountId === NORDHAUS.accountId;
+
+const createUser = (person: DemoPerson): UserRecord => ({
+  locale: isOnZelPbx(person) ? 'de-DE' : 'en-GB',
+  product: 'parlona',
+  isDnd: false,
+  createdAt: daysAgo(900),
+  email: person.email,
+  firstName: person.firstName,
+  lastName: person.lastName,
+  avatarUrl: portraitOf(person),
+  onboarding: { path: '/setup/done', completed: true },
+  plan: isOnZelPbx(person) ? 'PREMIUM_TIER_B' : 'PREMIUM_TIER_A',
+  masterSipId: person.accountId,
+  webUserId: person.webUserId,
+  contactNameFormat: 'FIRST_NAME_LAST_NAME',
+  sortContactsBy: 'FIRST_NAME',
+  hasCallTranscription: true,
+  hasCallSummary: true,
+  hasCallHeadline: true,
+  openAIConsentAt: daysAgo(200),
+  usedQuotas: { CALL_BOOSTS: 64 },
+});
+
+const CLASSIC_STATUS = {
+  OFFLINE: 'OFFLINE',
+  DND: 'DND',
+  BUSY: 'IN_CALL',
+  ONLINE: 'ONLINE',
+  RINGING: 'RINGING',
+  FOLLOW_UP: 'ONLINE',
+} as const;
+
+function createWebuser(colleague: Colleague): WebuserRecord {
+  const { firstName, lastName, email, isAdmin, statusNote, status } = colleague;
+  const common = {
+    firstName,
+    lastName,
+    email,
+    avatarUrl: portraitOf(colleague),
+    admin: !!isAdmin,
+    statusNote,
+  };
+  if (!isOnZelPbx(colleague)) return { ...common, userStatus: CLASSIC_STATUS[status] };
+  const validUntil = status === 'FOLLOW_UP' ? minutesAgo(-2) : null;
+  return {
+    ...common,
+    zelPbxStatus: status,
+    zelPbxStatusLastUpdatedAt: minutesAgo(status === 'OFFLINE' ? 900 : 12),
+    zelPbxStatusValidUntil: validUntil,
+    dnd: { isActive: status === 'DND' },
+    followUp: { isActive: status === 'FOLLOW_UP', validUntil },
+  };
+}
+
+const FEATURE_FLAGS: FeatureFlagsDocument = {
+  isPremium: true,
+  hasIntegrationEntityCallLogging: true,
+  hasContactStreaming: true,
+  hasAssistant: true,
+  useSipClient: true,
+  hasCallHeadline: true,
+  hasSmartAnswers: true,
+};
+const EXPERIMENTAL_FLAGS: ExperimentalFlagsDocument = {
+  hasCallActionItems: true,
+  hasCallSmallTalk: true,
+  hasCustomWords: true,
+  hasPostCallAnalysis: true,
+};
+
+function seedAccounts(documents: Documents) {
+  const accounts: [string, AccountRecord, AccountFeatureFlagsDocument][] = [
+    [
+      NORDHAUS.accountId,
+      { name: NORDHAUS.company, domain: 'parlona.de' },
+      { hasZelPbx: true, hasWebhook: true },
+    ],
+    [HARPER.accountId, { name: HARPER.company, domain: 'parlona.co.uk' }, { hasZelPbx: false }],
+  ];
+  for (const [id, account, flags] of accounts) {
+    documents.set(`Accounts/${id}`, account);
+    documents.set(`AccountFeatureFlags/${id}`, flags);
+    documents.set(`AccountSettings/${id}`, { customWords: [] });
+  }
+  for (const colleague of COLLEAGUES) {
+    documents.set(
+      `Accounts/${colleague.accountId}/webusers/${colleague.webUserId}`,
+      createWebuser(colleague),
+    );
+  }
+  for (const { id, accountId, record, dialedIn } of CHANNELS) {
+    const path = `Accounts/${accountId}/channels/${id}`;
+    documents.set(path, record);
+    for (const webuserId of record.members) {
+      const status = COLLEAGUES.find(({ webUserId }) => webUserId === webuserId)!.status;
+      documents.set(`${path}/member-infos/${webuserId}`, {
+        accountId,
+        webuserId,
+        status: CLASSIC_STATUS[status],
+        dialedIn: dialedIn.includes(webuserId),
+        endpointIds: [webuserId],
+      });
+    }
+  }
+}
+
+/** Fills the empty database with two companies at work. */
+export function seedDocuments(documents: Documents) {
+  for (const plan of PLANS) documents.set(`Plans/${plan.id}`, plan);
+  for (const { id, ...integration } of BUILTIN_INTEGRATION_CATALOGUE) {
+    documents.set(`Integrations/${id}`, integration);
+  }
+  seedAccounts(documents);
+  for (const person of PEOPLE) {
+    documents.set(`users/${person.uid}`, createUser(person));
+    documents.set(`FeatureFlags/${person.uid}`, FEATURE_FLAGS);
+    documents.set(`ExperimentalFlags/${person.uid}`, EXPERIMENTAL_FLAGS);
+  }
+}

@@ -16,7 +16,7 @@ export interface LoginBackEnd extends BackEnd {
   /** Ends somebody's sign-ins from the server's side; their tokens stop working at once. */
   endSessions(uid: string): void;
   /** Who an access token belongs to, and the sign-in it comes from. */
-  readAccessToken(token: string): Promise<{ uid: string; signIn: string } | undefined>;
+  readAccessToken(token: string): Promise<{ sub: string; signIn: string } | undefined>;
   save(): SavedSignIns;
 }
 
@@ -171,7 +171,7 @@ export function createLogin({
     },
     async readAccessToken(token) {
       const found = await provider.AccessToken.find(token);
-      return found?.grantId ? { uid: found.accountId, signIn: found.grantId } : undefined;
+      return found?.grantId ? { sub: found.accountId, signIn: found.grantId } : undefined;
     },
     save: () => store.save(),
   };

@@ -1,21 +1,39 @@
+import type { ServerResponse } from 'node:http';
 import type { BackEnd } from '../backEnd';
 import { sendJson } from '../http';
 
 export interface RemoteConfigBackEnd extends BackEnd {
-  values: Record<string, string>;
+  /** Open pages take the new value over by themselves within seconds. */
+  set(key: string, value: string): void;
 }
 
 /** Everything that isn't set here has its default in the front end. */
 export function createRemoteConfig(): RemoteConfigBackEnd {
-  const backEnd: RemoteConfigBackEnd = {
-    values: { NEW_ZEL_TRANSFER: '100' },
+  const values: Record<string, string> = { NEW_ZEL_TRANSFER: '100' };
+  const followers = new Set<ServerResponse>();
+  // Browsers remember the last version, so it has to rise over restarts too.
+  let version = Math.floor(Date.now() / 1000);
+
+  return {
+    set(key, value) {
+      values[key] = value;
+      version++;
+      for (const follower of followers) {
+        follower.write(JSON.stringify({ latestTemplateVersionNumber: version }));
+      }
+    },
     handle(_request, response, { pathname }) {
-      if (!/^\/v1\/projects\/[^/]+\/namespaces\/firebase:fetch$/.test(decodeURIComponent(pathname)))
-        return false;
-      const entries = JSON.stringify(backEnd.values);
-      response.setHeader('etag', `"${Buffer.from(entries).toString('base64url').slice(-24)}"`);
-      return sendJson(response, { entries: backEnd.values, state: 'UPDATE', templateVersion: '1' });
+      const path = decodeURIComponent(pathname);
+      const [, operation] = /^\/v1\/projects\/[^/]+\/namespaces\/firebase:(\w+)$/.exec(path) ?? [];
+      if (operation === 'fetch') {
+        response.setHeader('etag', `"${version}"`);
+        return sendJson(response, { entries: values, state: 'UPDATE', templateVersion: String(version) });
+      }
+      if (operation !== 'streamFetchInvalidations') return false;
+      response.writeHead(200, { 'content-type': 'application/json' }).flushHeaders();
+      followers.add(response);
+      response.on('close', () => followers.delete(response));
+      return true;
     },
   };
-  return backEnd;
 }

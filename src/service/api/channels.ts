@@ -1,0 +1,56 @@
+import type { Documents, Person } from '../backEnd';
+import { Refusal, type Route } from '../routes';
+
+interface MemberInfo {
+  webuserId: string;
+  endpointIds?: string[];
+}
+
+const EXTENSION = 'extension-';
+
+/** Today's figures of a contact centre; each with the target that the account has set. */
+const STATISTICS = {
+  waitingCalls: 1,
+  avgWaitingTimeOfAllCallsMs: { value: 21_400, target: 30 },
+  avgWaitingTimeOfAcceptedCallsMs: { value: 17_900, target: 20 },
+  avgHandlingTimeMs: { value: 254_000, target: 240 },
+  waitTimeMaxMs: { value: 96_000, target: 120 },
+  availabilityRatePercent: { value: 91, target: 90 },
+  belowThresholdRatePercent: { value: 78, target: 80, threshold: 20 },
+};
+
+export function createChannelRoutes(documents: Documents): Record<string, Route> {
+  const channelsOf = ({ accountId }: Person) => `Accounts/${accountId}/channels`;
+  const checkChannel = (person: Person, channelId: string | null | undefined) => {
+    if (!channelId || !documents.get(`${channelsOf(person)}/${channelId}`)) {
+      throw new Refusal(404, { message: 'No such channel' });
+    }
+  };
+
+  return {
+    'GET /v3/acds': ({ person }) => ({
+      items: documents.list(channelsOf(person)).map(({ id }) => ({
+        id,
+        users: documents.list(`${channelsOf(person)}/${id}/member-infos`).map(({ data }) => {
+          const { webuserId, endpointIds = [] } = data as unknown as MemberInfo;
+          return { id: webuserId, deviceIds: endpointIds.map((endpoint) => EXTENSION + endpoint) };
+        }),
+      })),
+    }),
+    'PUT /v3/acds/:channelId/users/:webUserId/devices': async ({ person, params, body }) => {
+      checkChannel(person, params.channelId);
+      const { deviceIds } = await body<{ deviceIds: string[] }>();
+      documents.update(`${channelsOf(person)}/${params.channelId}/member-infos/${params.webUserId}`, {
+        endpointIds: deviceIds.map((id) => id.replace(EXTENSION, '')),
+      });
+    },
+    'GET /v3/callwise-settings/:channelId': ({ person, params }) => {
+      checkChannel(person, params.channelId);
+      return { variables: documents.get(`${channelsOf(person)}/${params.channelId}`)?.type === 'acd' };
+    },
+    'GET /v3/analytics/call-events/statistics/channel/today': ({ person, query }) => {
+      checkChannel(person, query.get('channel'));
+      return STATISTICS;
+    },
+  };
+}

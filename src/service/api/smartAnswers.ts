@@ -1,0 +1,43 @@
+import type { Route } from '../routes';
+
+interface Interview {
+  userInput: { question: string; selectedOptions: string[]; text: string };
+  interviewHistory: string;
+}
+
+const QUESTIONS = [
+  {
+    question: 'What do people usually want when they call you?',
+    questionOptions: ['A quote', 'Help with a product', 'An appointment', 'The state of an order'],
+  },
+  {
+    question: 'What do you need to know before you can help?',
+    questionOptions: ['Customer number', 'Product and serial number', 'Delivery address', 'Budget and date'],
+  },
+];
+
+const RESULT = {
+  title: 'First contact',
+  questions: [
+    { title: 'Concern', question: 'What does the caller want?' },
+    { title: 'Product', question: 'Which product or order is it about?' },
+    { title: 'Deadline', question: 'By when does the caller need an answer?' },
+    { title: 'Next step', question: 'What was agreed as the next step?' },
+  ],
+};
+
+/** An interview about the user's work, at the end of which a set of questions stands. */
+export const smartAnswersRoutes: Record<string, Route> = {
+  'POST /v3/smartAnswers/interview': async ({ body }) => {
+    const { userInput, interviewHistory } = await body<Interview>();
+    const answers: unknown[] = [...JSON.parse(interviewHistory || '[]'), userInput];
+    const next = QUESTIONS[answers.length - 1];
+    return {
+      question: next?.question ?? '',
+      questionOptions: next?.questionOptions ?? [],
+      interviewHistory: JSON.stringify(answers),
+      isCompleted: !next,
+    };
+  },
+  'POST /v3/smartAnswers/sets': () => RESULT,
+};
