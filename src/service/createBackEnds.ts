@@ -12,7 +12,7 @@ import { createFunctions } from './functions';
 import { createGateway } from './gateway';
 import { bearerOf } from './http';
 import { createLogin } from './login';
-import { ZelPbx } from './pbx';
+import { ClassicPbx, ZelPbx } from './pbx';
 import { createPush, type PushBackEnd } from './push';
 import { createRemoteConfig } from './remoteConfig';
 import type { SavedState, Secrets } from './state';
@@ -70,6 +70,7 @@ export function createBackEnds({ url, port, saved, log }: Options) {
     login,
     remoteConfig: createRemoteConfig(),
     zelPbx,
+    classicPbx: new ClassicPbx(context),
     gateway: createGateway({
       ...context,
       createCustomToken(request) {

@@ -34,6 +34,8 @@ const MAX_QUEUED_FRAMES = 10;
 /** The service's end of one WebRTC connection: what the browser says can be read, what is written it hears. */
 export class MediaPeer implements AudioEnd {
   onKey?: (key: string) => void;
+  /** The browser has gone, as when its page was closed. */
+  onLost?: () => void;
 
   #connection = new RTCPeerConnection({
     codecs: { audio: [OPUS, KEYPAD], video: [] },
@@ -53,6 +55,9 @@ export class MediaPeer implements AudioEnd {
   #lastKeyTimestamp?: number;
 
   constructor() {
+    this.#connection.connectionStateChange.subscribe((state) => {
+      if (this.#codec && ['closed', 'disconnected', 'failed'].includes(state)) this.onLost?.();
+    });
     const seen = new Set<MediaStreamTrack>();
     this.#connection.onTrack.subscribe((track) => {
       // Every new negotiation announces the same track again.

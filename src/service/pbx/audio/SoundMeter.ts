@@ -27,16 +27,27 @@ export class SoundMeter implements Listener {
   }
 }
 
+/** As short as lets the filters of neighbouring frequencies overlap, so that none falls between them. */
+const STRETCH_SAMPLES = SAMPLE_RATE / 10;
+
 /** The Goertzel filter for every 10 Hz of the range in which people and tones sound. */
 function strongestFrequency(samples: readonly number[]): number {
   let best = { hz: 0, power: 0 };
-  for (let hz = 80; hz <= 3000; hz += 10) {
-    const factor = 2 * Math.cos((2 * Math.PI * hz) / SAMPLE_RATE);
-    let [previous, beforePrevious] = [0, 0];
-    for (const sample of samples)
-      [previous, beforePrevious] = [sample + factor * previous - beforePrevious, previous];
-    const power = previous ** 2 + beforePrevious ** 2 - factor * previous * beforePrevious;
+  for (let hz = 80; hz <= 2000; hz += 10) {
+    let power = 0;
+    for (let start = 0; start < samples.length; start += STRETCH_SAMPLES) {
+      power += powerAt(hz, samples.slice(start, start + STRETCH_SAMPLES));
+    }
     if (power > best.power) best = { hz, power };
   }
   return best.hz;
+}
+
+function powerAt(hz: number, samples: readonly number[]): number {
+  const factor = 2 * Math.cos((2 * Math.PI * hz) / SAMPLE_RATE);
+  let [previous, beforePrevious] = [0, 0];
+  for (const sample of samples) {
+    [previous, beforePrevious] = [sample + factor * previous - beforePrevious, previous];
+  }
+  return previous ** 2 + beforePrevious ** 2 - factor * previous * beforePrevious;
 }

@@ -10,6 +10,9 @@ export interface Transfer {
   readonly id: string;
   readonly legs: Record<TransferRole, Leg>;
   readonly note?: string;
+  /** The channel of the concierge. */
+  readonly channelId?: string;
+  readonly leftAt: Partial<Record<TransferRole, number>>;
   /** The parties whom the concierge talks to at the moment. */
   activeLines: readonly TransferRole[];
 }
@@ -27,6 +30,10 @@ export interface CallObserver {
   onEnd?(call: Call): void;
 }
 
+/** Longer than any phone rings by itself. */
+const RING_TIMEOUT_MS = 200_000;
+const FAREWELL_MS = 100;
+
 /** Two parties who talk, and a third while one of them transfers the other. */
 export class Call {
   transfer?: Transfer;
@@ -40,6 +47,7 @@ export class Call {
     private observer: CallObserver,
   ) {
     this.#legs = [caller, callee];
+    this.#limitRinging(callee);
     for (const leg of this.#legs) leg.onEnd = (cause) => this.#onLegEnd(leg, cause);
     callee.onAnswer = () => {
       caller.connect();
@@ -58,14 +66,15 @@ export class Call {
   }
 
   /** The leg becomes the concierge: its partner waits while it speaks to the target. */
-  startTransfer(concierge: Leg, target: Leg, note?: string): Transfer {
+  startTransfer(concierge: Leg, target: Leg, about: Pick<Transfer, 'note' | 'channelId'> = {}): Transfer {
     const initial = this.#legs.find((leg) => leg !== concierge);
     if (this.transfer || !initial || !this.#legs.includes(concierge)) throw new Error('No call to transfer');
     const transfer: Transfer = {
       id: randomUUID(),
       legs: { INITIAL: initial, TARGET: target, CONCIERGE: concierge },
-      note,
       activeLines: ['TARGET'],
+      leftAt: {},
+      ...about,
     };
     this.transfer = transfer;
     this.#holding.clear();
@@ -76,6 +85,7 @@ export class Call {
       if (concierge.hasEnded) this.#finishTransfer(true);
       this.#connectAudio();
     };
+    this.#limitRinging(target);
     this.#connectAudio();
     this.#tell(transfer, { type: 'started' });
     this.#tell(transfer, { type: 'dialed' });
@@ -89,8 +99,16 @@ export class Call {
     this.#tell(this.transfer, { type: 'linesChanged' });
   }
 
+  /** The target hears of it before its call ends. */
   abortTransfer(): void {
-    this.transfer?.legs.TARGET.hangUp('cancelled');
+    const target = this.transfer?.legs.TARGET;
+    if (!target) return;
+    target.onEnd = undefined;
+    target.onAnswer = undefined;
+    this.#remove(target);
+    this.#finishTransfer(false);
+    this.#connectAudio();
+    setTimeout(() => target.hangUp('cancelled'), FAREWELL_MS);
   }
 
   hangUp(): void {
@@ -98,10 +116,20 @@ export class Call {
     for (const leg of [...this.#legs]) leg.hangUp();
   }
 
-  #onLegEnd(leg: Leg, cause: EndCause): void {
+  #limitRinging(leg: Leg): void {
+    setTimeout(() => {
+      if (!leg.isAnswered) leg.hangUp('noAnswer');
+    }, RING_TIMEOUT_MS).unref();
+  }
+
+  #remove(leg: Leg): void {
     this.#legs = this.#legs.filter((other) => other !== leg);
     this.#holding.delete(leg);
     this.switchboard.disconnect(leg.audio);
+  }
+
+  #onLegEnd(leg: Leg, cause: EndCause): void {
+    this.#remove(leg);
     if (this.transfer) this.#onTransferLegEnd(this.transfer, leg, cause);
     if (this.#legs.length === 1 && !this.transfer) this.#legs[0]!.hangUp(cause);
     else if (this.#legs.length === 0) this.observer.onEnd?.(this);
@@ -110,7 +138,9 @@ export class Call {
 
   #onTransferLegEnd(transfer: Transfer, leg: Leg, cause: EndCause): void {
     const { TARGET: target, INITIAL: initial } = transfer.legs;
-    if (leg === target && !target.isAnswered && cause !== 'cancelled') {
+    const role = rolesOf(transfer).find((name) => transfer.legs[name] === leg);
+    if (role) transfer.leftAt[role] = Date.now();
+    if (leg === target && !target.isAnswered) {
       this.transfer = undefined;
       this.#tell(transfer, { type: 'failed', cause });
     } else if (leg === target) {
@@ -125,8 +155,7 @@ export class Call {
     const transfer = this.transfer;
     if (!transfer) return;
     this.transfer = undefined;
-    const roles = Object.keys(transfer.legs) as TransferRole[];
-    const connected = roles.filter((role) => !transfer.legs[role].hasEnded);
+    const connected = rolesOf(transfer).filter((role) => this.#legs.includes(transfer.legs[role]));
     this.#tell(transfer, { type: 'finished', isCompleted, connected });
   }
 
@@ -159,3 +188,5 @@ export class Call {
     return talking.includes(leg) ? others.filter((other) => talking.includes(other)) : [];
   }
 }
+
+const rolesOf = ({ legs }: Transfer) => Object.keys(legs) as TransferRole[];

@@ -37,8 +37,13 @@ export function causeOf(statusCode: number | undefined): EndCause {
 }
 
 /** A softphone's part in a call, once its SIP session stands. */
-abstract class PhoneLeg extends Leg {
+export abstract class PhoneLeg extends Leg {
   readonly audio = new MediaPeer();
+  /** The digits that were pressed during the call. */
+  keys = '';
+  /** Running recordings. */
+  readonly recordings = new Set<string>();
+  isTranscribed = true;
   #session?: Session;
 
   constructor(
@@ -49,6 +54,9 @@ abstract class PhoneLeg extends Leg {
     readonly connection: SipConnection,
   ) {
     super();
+    this.audio.onKey = (key) => {
+      this.keys += key;
+    };
     // A closed or reloaded page says no goodbye.
     connection.socket.once('close', this.#lose);
   }

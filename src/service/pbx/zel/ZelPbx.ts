@@ -1,20 +1,22 @@
 import { randomUUID } from 'node:crypto';
-import type { IncomingMessage } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { IncomingInviteRequest, IncomingRegisterRequest } from 'sip.js/lib/core/index.js';
 import { WebSocketServer } from 'ws';
 import type { BackEnd, ServiceContext } from '../../backEnd';
 import { Switchboard } from '../audio/Switchboard';
-import { Call } from '../calls/Call';
+import { Call, type Transfer, type TransferNews } from '../calls/Call';
 import type { CallingLeg, Leg } from '../calls/Leg';
 import { behaviourOf, normalizeNumber } from '../calls/numbers';
 import { PlayedLeg } from '../calls/PlayedLeg';
 import { findChannel } from '../directory';
 import { Steering } from '../Steering';
-import { DiallingPhoneLeg, RungPhoneLeg } from '../sip/PhoneLeg';
+import { DiallingPhoneLeg, PhoneLeg, RungPhoneLeg } from '../sip/PhoneLeg';
 import { Registrar } from '../sip/Registrar';
 import { SipConnection } from '../sip/SipConnection';
+import { createCallRoutes } from './callRoutes';
 import { CredentialBook, type SipCredentials } from './credentials';
+import { describeNews } from './transferEvents';
 
 export interface IncomingCall {
   /** The web user whose softphone rings. */
@@ -27,6 +29,10 @@ export interface IncomingCall {
   /** Header lines in place of the usual ones. */
   headers?: string[];
 }
+
+const REST_PATH = '/api/v3/zelPBX/client';
+/** Events usually arrive after the answer to the request that caused them. */
+const EVENT_DELAY_MS = 40;
 
 /** The PBX of the softphones: SIP over a WebSocket, and audio through the service. */
 export class ZelPbx implements BackEnd {
@@ -41,6 +47,7 @@ export class ZelPbx implements BackEnd {
   #credentials: CredentialBook;
   #registrar: Registrar;
   #callBackTimer?: NodeJS.Timeout;
+  #route = createCallRoutes(this);
 
   constructor(private context: ServiceContext) {
     this.#credentials = new CredentialBook(context);
@@ -58,6 +65,11 @@ export class ZelPbx implements BackEnd {
 
   isRegistered(webUserId: string): boolean {
     return this.#registrar.find(webUserId) !== undefined;
+  }
+
+  async handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
+    const person = url.pathname.startsWith(REST_PATH) && this.context.personOf(request);
+    return !!person && this.#route(request, response, url, url.pathname.slice(REST_PATH.length), person);
   }
 
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean {
@@ -90,9 +102,28 @@ export class ZelPbx implements BackEnd {
     return caller;
   }
 
-  /** The party that a web user talks to, when the service plays it. */
-  partnerOf(webUserId: string): PlayedLeg | undefined {
-    return this.#legsWith(webUserId).find((leg) => leg instanceof PlayedLeg);
+  /** A registered softphone when the number has one, else somebody whom the service plays. */
+  findCallee(number: string, { user, from }: { user: string; from: string }): RungPhoneLeg | PlayedLeg {
+    const channel = findChannel(this.context, number);
+    const member = channel?.members.find((id) => id !== user && this.isRegistered(id));
+    const phone =
+      member && this.#createRungLeg({ to: member, from, ownNumber: number, channelId: channel?.channelId });
+    return phone || new PlayedLeg(number, behaviourOf(number));
+  }
+
+  /** The first softphone in a call that the condition holds for. */
+  findLeg(isMeant: (leg: PhoneLeg) => boolean): { call: Call; leg: PhoneLeg } | undefined {
+    for (const call of this.calls) {
+      const leg = call.legs.find((leg): leg is PhoneLeg => leg instanceof PhoneLeg && isMeant(leg));
+      if (leg) return { call, leg };
+    }
+    return undefined;
+  }
+
+  /** The parties whom a web user is in a call with, as far as the service plays them; the first one first. */
+  partnersOf(webUserId: string): PlayedLeg[] {
+    const call = this.findLeg(({ user }) => user === webUserId)?.call;
+    return call?.legs.filter((leg) => leg instanceof PlayedLeg) ?? [];
   }
 
   /** Cuts the softphones of a web user off, as a lost network does. */
@@ -106,11 +137,6 @@ export class ZelPbx implements BackEnd {
     for (const { socket } of this.#connections) socket.terminate();
     this.#switchboard.close();
     this.#sockets.close();
-  }
-
-  #legsWith(webUserId: string): readonly Leg[] {
-    const isTheirs = (leg: Leg) => 'user' in leg && leg.user === webUserId;
-    return [...this.calls].find((call) => call.legs.some(isTheirs))?.legs ?? [];
   }
 
   async #onRegister(request: IncomingRegisterRequest, connection: SipConnection): Promise<void> {
@@ -131,25 +157,10 @@ export class ZelPbx implements BackEnd {
     if (status) request.reject({ statusCode: status });
     if (status || isDropped || !(await caller.prepare())) return;
     const number = normalizeNumber(request.message.ruri?.user ?? '');
-    const callee = this.#findCallee(number, caller);
+    const callee = this.findCallee(number, { user, from: caller.number });
     this.#connect(caller, callee, () => this.#callBack(user, callee));
     caller.showRinging();
     await callee.ring();
-  }
-
-  /** A registered softphone when the number has one, else somebody whom the service plays. */
-  #findCallee(number: string, caller: DiallingPhoneLeg): RungPhoneLeg | PlayedLeg {
-    const channel = findChannel(this.context, number);
-    const member = channel?.members.find((id) => id !== caller.user && this.#registrar.find(id));
-    const phone =
-      member &&
-      this.#createRungLeg({
-        to: member,
-        from: caller.number,
-        ownNumber: number,
-        channelId: channel?.channelId,
-      });
-    return phone || new PlayedLeg(number, behaviourOf(number));
   }
 
   #createRungLeg(incoming: IncomingCall): RungPhoneLeg | undefined {
@@ -170,9 +181,34 @@ export class ZelPbx implements BackEnd {
         this.calls.delete(call);
         onEnd?.();
       },
+      onTransferNews: (transfer, news) => void this.#report(transfer, news),
     });
     this.calls.add(call);
     return call;
+  }
+
+  /** Tells the softphones that run the transfer or are its target, each on the channel of its own call. */
+  async #report(transfer: Transfer, news: TransferNews): Promise<void> {
+    const { name, fields } = describeNews(transfer, news);
+    const { isDropped, times = 1 } = await this.steering.take(name);
+    if (isDropped) return;
+    await new Promise((resolve) => setTimeout(resolve, EVENT_DELAY_MS));
+    for (const leg of [transfer.legs.CONCIERGE, transfer.legs.TARGET]) {
+      if (!(leg instanceof PhoneLeg)) continue;
+      const accountId = this.context.people.find(({ webUserId }) => webUserId === leg.user)?.accountId;
+      const event = {
+        callSid: leg.sessionId,
+        transferId: transfer.id,
+        accountId,
+        timestamp: Date.now(),
+        transferType: 'ATTENDED',
+        transferOrigin: 'SOFTWARE',
+        ...fields,
+      };
+      for (let i = 0; i < times; i++) {
+        this.context.push.trigger(`private-${accountId}-${leg.sessionId}`, name, event);
+      }
+    }
   }
 
   #callBack(user: string, callee: Leg): void {

@@ -1,0 +1,192 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { KelmTerminationReason } from '@/renderer/data';
+import type { BackEnd, Person, ServiceContext } from '../../backEnd';
+import { Switchboard } from '../audio/Switchboard';
+import { Call } from '../calls/Call';
+import type { CallingLeg, EndCause, Leg } from '../calls/Leg';
+import { behaviourOf, normalizeNumber } from '../calls/numbers';
+import { PlayedLeg } from '../calls/PlayedLeg';
+import { findChannel } from '../directory';
+import { Steering } from '../Steering';
+import { createCallRoutes } from './callRoutes';
+import { type CallNews, DesktopLeg } from './DesktopLeg';
+import { Desktops } from './Desktops';
+import type { KeyCommand } from './KeyCodes';
+
+export interface IncomingDesktopCall {
+  /** The user whose apps ring. */
+  to: string;
+  from: string;
+  ownNumber?: string;
+  channelId?: string;
+}
+
+export interface PlacedCall {
+  phoneNumber: string;
+  senderPhoneNumber: string;
+  clientId: string;
+  callId: string;
+  sessionId: string;
+  channelId?: string;
+  phoneId?: string;
+}
+
+const REASONS: Record<EndCause, KelmTerminationReason> = {
+  hungUp: 'HANGUP',
+  busy: 'BUSY_HERE',
+  declined: 'DECLINED',
+  cancelled: 'CANCELLED',
+  noAnswer: 'REQUEST_TIMOUT',
+  unknownNumber: 'NOT_FOUND',
+  unavailable: 'TEMPORARILY_UNAVAILABLE',
+};
+
+/** Events usually arrive after the answer to the request that caused them. */
+const EVENT_DELAY_MS = 40;
+
+/** The PBX of accounts whose calls run in the service: control by REST, news by events, audio by one peer. */
+export class ClassicPbx implements BackEnd {
+  readonly steering = new Steering();
+  readonly calls = new Set<Call>();
+  readonly desktops = new Desktops();
+  #switchboard = new Switchboard();
+  #route = createCallRoutes(this);
+
+  constructor(private context: ServiceContext) {}
+
+  async handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
+    const path = /^\/gateway(\/(?:call|peer)(?:\/.*)?)$/.exec(url.pathname)?.[1];
+    const person = path && this.context.personOf(request);
+    return !!person && this.#route(request, response, url, path, person);
+  }
+
+  /** Somebody calls a user; the result is the caller, whom a test can hang up or listen with. */
+  ring({ to, from, ownNumber = '', channelId }: IncomingDesktopCall): PlayedLeg {
+    const caller = new PlayedLeg(normalizeNumber(from), {});
+    const person = this.context.people.find(({ uid }) => uid === to);
+    if (!person) throw new Error(`Nobody is called ${to}`);
+    const callee = this.#createRungLeg(person, { from: caller.number, to: ownNumber, channelId });
+    this.#connect(caller, callee);
+    callee.ring();
+    return caller;
+  }
+
+  place(person: Person, placed: PlacedCall): void {
+    const from = normalizeNumber(placed.senderPhoneNumber);
+    const number = normalizeNumber(placed.phoneNumber);
+    const { callId, sessionId, channelId, phoneId = '', clientId } = placed;
+    const caller = this.#createLeg(person, clientId, {
+      callId,
+      sessionId,
+      direction: 'OUTGOING',
+      fromNumber: from,
+      toNumber: number,
+      channelId,
+      phoneId,
+    });
+    const callee = this.#findCallee(number, person, from);
+    this.#connect(caller, callee);
+    caller.showRinging();
+    callee.ring();
+  }
+
+  findLeg(isMeant: (leg: DesktopLeg) => boolean): { call: Call; leg: DesktopLeg } | undefined {
+    for (const call of this.calls) {
+      const leg = call.legs.find((leg): leg is DesktopLeg => leg instanceof DesktopLeg && isMeant(leg));
+      if (leg) return { call, leg };
+    }
+    return undefined;
+  }
+
+  /** The parties whom a user is in a call with, as far as the service plays them; the first one first. */
+  partnersOf(uid: string): PlayedLeg[] {
+    const call = this.findLeg(({ person }) => person.uid === uid)?.call;
+    return call?.legs.filter((leg) => leg instanceof PlayedLeg) ?? [];
+  }
+
+  run(command: KeyCommand, call: Call, leg: DesktopLeg): void {
+    switch (command.type) {
+      case 'transfer': {
+        const target = this.#findCallee(normalizeNumber(command.number), leg.person, leg.number);
+        call.startTransfer(leg, target);
+        target.ring();
+        break;
+      }
+      case 'switchLines':
+        call.setActiveLines(call.transfer?.activeLines[0] === 'TARGET' ? ['INITIAL'] : ['TARGET']);
+        break;
+      case 'startConference':
+        call.setActiveLines(['INITIAL', 'TARGET']);
+        break;
+      case 'abortTransfer':
+        call.abortTransfer();
+    }
+  }
+
+  async close(): Promise<void> {
+    for (const call of this.calls) call.hangUp();
+    this.#switchboard.close();
+    await this.desktops.close();
+  }
+
+  /** A colleague whose app is open, else somebody whom the service plays. */
+  #findCallee(number: string, caller: Person, from: string): DesktopLeg | PlayedLeg {
+    const channel = findChannel(this.context, number);
+    const online = new Set(
+      this.context.push
+        .members()
+        .filter(({ person, channels }) => channels.includes(`private-encrypted-${person?.uid}`))
+        .map(({ person }) => person?.uid),
+    );
+    const colleague = this.context.people.find(
+      ({ uid, webUserId }) => uid !== caller.uid && online.has(uid) && channel?.members.includes(webUserId),
+    );
+    return colleague
+      ? this.#createRungLeg(colleague, { from, to: number, channelId: channel?.channelId })
+      : new PlayedLeg(number, behaviourOf(number));
+  }
+
+  #createRungLeg(person: Person, about: { from: string; to: string; channelId?: string }): DesktopLeg {
+    return this.#createLeg(person, '', {
+      callId: randomUUID(),
+      sessionId: randomUUID(),
+      direction: 'INCOMING',
+      fromNumber: about.from,
+      toNumber: normalizeNumber(about.to),
+      channelId: about.channelId,
+      phoneId: '',
+    });
+  }
+
+  #createLeg(person: Person, deviceId: string, call: DesktopLeg['call']): DesktopLeg {
+    return new DesktopLeg(person, call, deviceId, this.desktops, (leg, news, cause) => {
+      void this.#tell(leg, news, cause);
+    });
+  }
+
+  #connect(caller: CallingLeg, callee: Leg): void {
+    const call: Call = new Call(caller, callee, this.#switchboard, {
+      onEnd: () => void this.calls.delete(call),
+    });
+    this.calls.add(call);
+  }
+
+  /** Every app of the user hears of it, also those that don't take part. */
+  async #tell({ person, call, deviceId }: DesktopLeg, news: CallNews, cause?: EndCause): Promise<void> {
+    const { direction, channelId, ...fields } = call;
+    const event = {
+      ...fields,
+      ...(deviceId && { deviceId }),
+      ...(cause && { reason: REASONS[cause] }),
+      targetChannelId: channelId,
+      apiCall: { direction },
+    };
+    const { isDropped, times = 1 } = await this.steering.take(news);
+    if (isDropped) return;
+    await new Promise((resolve) => setTimeout(resolve, EVENT_DELAY_MS));
+    for (let i = 0; i < times; i++) {
+      this.context.push.trigger(`private-encrypted-${person.uid}`, news, event);
+    }
+  }
+}

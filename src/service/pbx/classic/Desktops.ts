@@ -1,0 +1,46 @@
+import type { Person } from '../../backEnd';
+import type { AudioEnd } from '../audio/frames';
+import { MediaPeer } from '../audio/MediaPeer';
+
+/** The audio connections of the apps: one for each of a person's devices, whatever calls it serves. */
+export class Desktops {
+  #peers = new Map<string, MediaPeer>();
+
+  /** Gives the offer of a new connection, which takes the place of an older one. */
+  async connect(person: Person, deviceId: string, onLost: () => void): Promise<string> {
+    await this.disconnect(person, deviceId);
+    const peer = new MediaPeer();
+    peer.onLost = onLost;
+    this.#peers.set(keyOf(person, deviceId), peer);
+    return peer.offer();
+  }
+
+  async accept(person: Person, deviceId: string, answer: string): Promise<boolean> {
+    const peer = this.#peers.get(keyOf(person, deviceId));
+    await peer?.acceptAnswer(answer);
+    return !!peer;
+  }
+
+  async disconnect(person: Person, deviceId: string): Promise<void> {
+    const peer = this.#peers.get(keyOf(person, deviceId));
+    this.#peers.delete(keyOf(person, deviceId));
+    await peer?.close();
+  }
+
+  /** The audio of a device, whose connection may still come or be made anew. */
+  audioOf(person: Person, getDeviceId: () => string): AudioEnd {
+    const peer = () => this.#peers.get(keyOf(person, getDeviceId()));
+    return { read: () => peer()?.read(), write: (frame) => peer()?.write(frame) };
+  }
+
+  get size(): number {
+    return this.#peers.size;
+  }
+
+  async close(): Promise<void> {
+    await Promise.all([...this.#peers.values()].map((peer) => peer.close()));
+    this.#peers.clear();
+  }
+}
+
+const keyOf = ({ uid }: Person, deviceId: string) => `${uid} ${deviceId}`;
