@@ -1,6 +1,8 @@
 import type { FirebaseStorage } from 'firebase/storage';
 import { getLocalHost, startCloud } from './cloudApp';
 
+const FUNCTIONS_REGION = 'europe-west3';
+
 let storage: Promise<FirebaseStorage> | undefined;
 
 /** Cloud storage, loaded when it is first used. */
@@ -30,7 +32,7 @@ let call: Promise<CloudCall> | undefined;
 /** Calls one of the service's cloud functions. */
 export async function callCloudFunction<Result = unknown>(name: string, data?: unknown): Promise<Result> {
   call ??= import('firebase/functions').then(({ connectFunctionsEmulator, getFunctions, httpsCallable }) => {
-    const client = getFunctions(startCloud().app);
+    const client = getFunctions(startCloud().app, FUNCTIONS_REGION);
     const host = getLocalHost();
     if (host) connectFunctionsEmulator(client, host.hostname, host.port);
     return async <Answer>(functionName: string, request?: unknown) =>

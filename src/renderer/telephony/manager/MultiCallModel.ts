@@ -37,14 +37,14 @@ export interface MultiCallModelEvents {
 }
 
 interface MultiCallModelOptions {
-  user: CallUser;
+  getUser: () => CallUser;
   store: CallStore;
   createEngine: CreateEngine;
 }
 
 /** The one call manager of a signed-in user. It admits one call at a time. */
 export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
-  private readonly user: CallUser;
+  private readonly getUser: () => CallUser;
   private readonly store: CallStore;
   private readonly calls: CallSessions;
   private readonly host: CallEngineHost;
@@ -53,7 +53,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
 
   constructor(options: MultiCallModelOptions) {
     super();
-    this.user = options.user;
+    this.getUser = options.getUser;
     this.store = options.store;
     this.audio = getCallAudioChoice(this.store.getState());
     this.calls = new CallSessions(this.store);
@@ -262,6 +262,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
 
   private createCall(callEvent: CallEvent, sipSession?: Invitation): CallModel {
     const { callId, sessionId, remotePhoneNumber, preferredContact } = callEvent;
+    const user = this.getUser();
     const state = this.store.getState();
     const audio = getCallAudioChoice(state);
     const { inputDevice, outputDevice, additionalOutputDevice } = audio;
@@ -275,8 +276,8 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     });
     const callModel = this.host.engine.createCallModel({
       callEvent,
-      inboxEventIdentifier: getInboxEventIdentifier(callEvent, state.account.channels, this.user),
-      user: this.user,
+      inboxEventIdentifier: getInboxEventIdentifier(callEvent, state.account.channels, user),
+      user,
       flags: state.featureFlags,
       audio,
       sessionManager: this.host.getSessionManager(),
@@ -286,7 +287,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       sessionId,
       callId,
       remotePhoneNumber: normalizeStoredPhoneNumber(remotePhoneNumber),
-      region: this.user.getPhoneNumberRegion(),
+      region: user.getPhoneNumberRegion(),
       preferredContact,
     });
     this.calls.add({ callModel, participantContactModel });

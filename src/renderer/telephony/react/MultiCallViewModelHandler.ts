@@ -1,0 +1,95 @@
+import EventEmitter from 'eventemitter3';
+import type { CallSession } from '../manager/CallSessions';
+import type { MultiCallModel } from '../manager/MultiCallModel';
+import { createCallView } from './createCallView';
+import {
+  type CallView,
+  defaultMultiCallSnapshot,
+  type MultiCallEvents,
+  type MultiCallSnapshot,
+} from './MultiCallSnapshot';
+
+type CallViewEvent = 'newOutgoingCall' | 'newIncomingCall' | 'onCallAccepted';
+
+/** Turns the manager's calls into the records that screens show, and tells of every change. */
+export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
+  private manager: MultiCallModel | undefined;
+  private operations: Pick<
+    MultiCallSnapshot,
+    '_dial' | '_transfer' | 'reconnectSession' | 'canDial' | 'getEngine'
+  > = defaultMultiCallSnapshot;
+  private readonly watchedSessions = new Set<CallSession>();
+  private latestComputation = 0;
+
+  attach(manager: MultiCallModel): void {
+    this.destroy();
+    this.manager = manager;
+    this.operations = {
+      _dial: (params) => manager.dial(params),
+      _transfer: (params) => manager.transfer(params),
+      reconnectSession: () => manager.reconnectSession(),
+      canDial: (numbers) => manager.canDial(numbers),
+      getEngine: () => (manager.getEngineKind() === 'zel' ? 'zel' : 'corvex'),
+    };
+    manager.on('callsChanged', this.recompute);
+    manager.on('newOutgoingCall', (callId) => this.announce('newOutgoingCall', callId));
+    manager.on('newIncomingCall', (callId) => this.announce('newIncomingCall', callId));
+    manager.on('onCallAccepted', (callId) => this.announce('onCallAccepted', callId));
+    manager.on('onCallError', (error) => this.emit('onCallError', error));
+    manager.on('sessionConnectionChanged', () =>
+      this.emit('statusChanged', manager.getSessionConnectionStatus()),
+    );
+  }
+
+  destroy(): void {
+    this.latestComputation++;
+    this.manager?.removeAllListeners();
+    this.manager = undefined;
+    this.operations = defaultMultiCallSnapshot;
+    for (const session of this.watchedSessions) this.unwatch(session);
+    this.removeAllListeners();
+  }
+
+  async getSnapshot(): Promise<MultiCallSnapshot> {
+    const { manager } = this;
+    if (!manager) return defaultMultiCallSnapshot;
+    const sessions = manager.getCallSessions();
+    for (const session of this.watchedSessions) if (!sessions.includes(session)) this.unwatch(session);
+    for (const session of sessions) this.watch(session);
+    const views = (await Promise.all(sessions.map(createCallView))).filter(isPrepared);
+    return {
+      ...this.operations,
+      eventEmitter: this,
+      activeCall: views.find(({ initialParticipant }) => initialParticipant.isActiveLine) ?? views[0] ?? null,
+      canTransfer: manager.canTransfer(),
+      sessionConnectionStatus: manager.getSessionConnectionStatus(),
+    };
+  }
+
+  /** Contact look-ups finish out of order, so only the newest snapshot counts. */
+  private readonly recompute = async (): Promise<void> => {
+    const computation = ++this.latestComputation;
+    const snapshot = await this.getSnapshot();
+    if (computation === this.latestComputation) this.emit('callsChanged', snapshot);
+  };
+
+  private async announce(event: CallViewEvent, callId: string): Promise<void> {
+    const { activeCall } = await this.getSnapshot();
+    if (activeCall?.id === callId) this.emit(event, activeCall);
+  }
+
+  private watch(session: CallSession): void {
+    if (this.watchedSessions.has(session)) return;
+    this.watchedSessions.add(session);
+    session.callModel.on('onStateChange', this.recompute);
+    session.participantContactModel.on('onContactChanged', this.recompute);
+  }
+
+  private unwatch(session: CallSession): void {
+    this.watchedSessions.delete(session);
+    session.callModel.off('onStateChange', this.recompute);
+    session.participantContactModel.off('onContactChanged', this.recompute);
+  }
+}
+
+const isPrepared = ({ direction, state }: CallView) => direction !== 'INCOMING' || state !== 'Initial';

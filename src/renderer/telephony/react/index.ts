@@ -1,0 +1,16 @@
+export { MultiCallContext, useMultiCall } from './MultiCallContext';
+export {
+  type CallParticipantView,
+  type CallView,
+  defaultMultiCallSnapshot,
+  type MultiCallEvents,
+  type MultiCallSnapshot,
+} from './MultiCallSnapshot';
+export { MultiCallStateProvider } from './MultiCallStateProvider';
+export { showCallErrorSnackbar } from './showCallErrorSnackbar';
+export { useCallErrorSnackbar } from './useCallErrorSnackbar';
+export { type CallLogging, useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
+export { useCallWindowBehavior } from './useCallWindowBehavior';
+export { type DialType, useDialOrTransfer } from './useDialOrTransfer';
+export { useIncomingCallNotification } from './useIncomingCallNotification';
+export { useSelectedChannelPhone } from './useSelectedChannelPhone';

@@ -1,0 +1,57 @@
+import { useEffect, useEffectEvent } from 'react';
+import { toE164 } from '@/renderer/contacts/phoneNumbers';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { useCurrentUser, useGuardedNavigate } from '@/renderer/core/session';
+import { inboxEventPath } from '@/renderer/inbox/inboxEventPath';
+import { appStore, type CallWindowBehavior, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
+import { callLoggingRequest } from './callLoggingRequest';
+import { useMultiCall } from './MultiCallContext';
+import type { CallView } from './MultiCallSnapshot';
+
+/** Brings up the window, the caller's history and the call log as the user's settings say. */
+export function useCallWindowBehavior(): void {
+  const { eventEmitter } = useMultiCall();
+  const user = useCurrentUser();
+  const navigate = useGuardedNavigate();
+  const dispatch = useAppDispatch();
+
+  const openViews = (call: CallView, { openContactHistory, openCallLogging }: CallWindowBehavior) => {
+    const { channelId, docId } = call.inboxEventIdentifier;
+    const { phoneNumber, contact } = call.initialParticipant;
+    const isOwnChannel = appStore.getState().account.channels.some(({ id }) => id === channelId);
+    if (openContactHistory && isOwnChannel) {
+      const number = toE164(phoneNumber, user.getPhoneNumberRegion());
+      navigate(inboxEventPath(channelId, docId, number, contact?.id), true, {
+        state: { from: 'callsProvider' },
+      });
+    }
+    if (openCallLogging && !PlatformBridge.isEmbeddedInCti()) {
+      dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'in-call')));
+    }
+  };
+
+  const onOutgoingCall = useEffectEvent((call: CallView) => {
+    if (call.direction === 'OUTGOING')
+      openViews(call, appStore.getState().settings.callWindowBehaviorOutgoing);
+  });
+  const onIncomingCall = useEffectEvent((call: CallView) => {
+    const { focusWindow } = appStore.getState().settings.callWindowBehaviorIncoming;
+    if (call.direction === 'INCOMING' && focusWindow) PlatformBridge.window.showWindow();
+  });
+  const onCallAccepted = useEffectEvent((call: CallView) => {
+    if (call.direction === 'INCOMING')
+      openViews(call, appStore.getState().settings.callWindowBehaviorIncoming);
+  });
+
+  useEffect(() => {
+    const handlers = [
+      ['newOutgoingCall', (call: CallView) => onOutgoingCall(call)],
+      ['newIncomingCall', (call: CallView) => onIncomingCall(call)],
+      ['onCallAccepted', (call: CallView) => onCallAccepted(call)],
+    ] as const;
+    for (const [event, handler] of handlers) eventEmitter.on(event, handler);
+    return () => {
+      for (const [event, handler] of handlers) eventEmitter.off(event, handler);
+    };
+  }, [eventEmitter]);
+}
