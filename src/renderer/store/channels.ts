@@ -31,7 +31,7 @@ export function channelEmoji(name: string, id: string): string {
   return CHANNEL_EMOJIS[Math.abs(hash) % CHANNEL_EMOJIS.length]!;
 }
 
-export function decorateChannel(channel: ChannelDocument & { id: string }): Channel {
+function decorate(channel: ChannelDocument & { id: string }): Channel {
   const getName = () => {
     if (channel.type === 'private') return channel.name || t(k.events_header_callList);
     if (channel.channelType === 'personal') return t(k.global_channel_personal_label);
@@ -48,6 +48,15 @@ export function decorateChannel(channel: ChannelDocument & { id: string }): Chan
   };
 }
 
+const decorated = new WeakMap<object, Channel>();
+
+/** The same document gives the same channel, so that an unchanged one renders nothing again. */
+export function decorateChannel(document: ChannelDocument & { id: string }): Channel {
+  const channel = decorated.get(document) ?? decorate(document);
+  decorated.set(document, channel);
+  return channel;
+}
+
 /** Personal channels first, then contact-centre channels when the plan has their statistics, then by name. */
 export function channelComparator(hasContactCenterAnalytics: boolean) {
   const rank = (channel: Channel) => {
@@ -56,3 +65,17 @@ export function channelComparator(hasContactCenterAnalytics: boolean) {
   };
   return (a: Channel, b: Channel): number => rank(a) - rank(b) || a.getName().localeCompare(b.getName());
 }
+
+/** Accounts keep the channels of their earlier PBX, which mean nothing on the present one. */
+export function filterChannelsForPbx<T extends Pick<ChannelDocument, 'type' | 'channelType'>>(
+  channels: T[],
+  hasZelPbx: boolean,
+): T[] {
+  const isPersonal = ({ channelType }: T) => channelType === 'personal';
+  if (!hasZelPbx) return channels.filter((channel) => !isPersonal(channel));
+  return channels.some(isPersonal) ? channels.filter(({ type }) => type !== 'private') : channels;
+}
+
+export const isChannelRouteActive = (path: string, channel: Channel): boolean =>
+  (isPersonalChannel(channel) && path.includes('/main/channels/private')) ||
+  path.includes(`/main/channels/${channel.id}`);

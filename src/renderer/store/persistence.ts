@@ -77,6 +77,13 @@ export function restoreState<State extends object>(userId: string, initialState:
   }
 }
 
+let isPaused = false;
+
+/** Saves nothing more until the page is loaded anew, for whoever clears the storage and wants it to stay clear. */
+export const pauseSaving = (): void => {
+  isPaused = true;
+};
+
 type Store = { getState(): object; subscribe(listener: () => void): () => void };
 
 /** Saves after every change of a saved part, at the latest when the page closes; returns the stop function. */
@@ -87,6 +94,7 @@ export function saveChanges(userId: string, store: Store): () => void {
   const save = () => {
     clearTimeout(timer);
     timer = undefined;
+    if (isPaused) return;
     const saved = pickSaved(store.getState() as SavedState);
     lastSaved = saved;
     const members = { ...saved, _persist: { version: VERSION, rehydrated: true } };

@@ -1,5 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { DEFAULT_RINGTONE_URL } from '@/renderer/assets/ringtones';
+import type { KeyCombination } from '@/renderer/core/shortcuts';
 import type { AudioDevice } from '@/renderer/telephony/audio/AudioDevice';
 
 export type InboxViewState = 'all' | 'unresolved';
@@ -10,8 +11,6 @@ export type CallWindowBehavior = {
   focusWindow: boolean;
 };
 export type CallDetailSlideOverBehavior = 'open-after-call' | 'suppress-opening-after-call';
-/** One physical key and the label that the user's keyboard prints on it. */
-export type ShortcutKey = { code: string; key: string };
 /** The sender of every Click2Dial call: a number on the zel PBX, a phone on the classic one. */
 export type Click2DialSettings =
   { channelId: string; phoneNumber: string } | { channelId: string; phoneId: string };
@@ -40,7 +39,7 @@ export type SettingsState = {
   shortcutsEnabled: boolean;
   simpleCallShortcutsEnabled: boolean;
   /** An empty combination means that the user took the shortcut away. */
-  customShortcuts: Record<string, ShortcutKey[]>;
+  customShortcuts: Record<string, KeyCombination>;
   click2DialSettings: Click2DialSettings | null;
 };
 
@@ -141,7 +140,7 @@ const settingsSlice = createSlice({
     updateSimpleCallShortcuts(state, { payload }: PayloadAction<boolean>) {
       state.simpleCallShortcutsEnabled = payload;
     },
-    setCustomShortcut(state, { payload }: PayloadAction<{ id: string; combination: ShortcutKey[] }>) {
+    setCustomShortcut(state, { payload }: PayloadAction<{ id: string; combination: KeyCombination }>) {
       state.customShortcuts[payload.id] = payload.combination;
     },
     setClick2DialSettings(state, { payload }: PayloadAction<Click2DialSettings | null>) {

@@ -4,7 +4,6 @@ import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import {
   type DeviceDocument,
   DeviceState,
-  type FeatureFlagsDocument,
   RootCollection,
   UserCollection,
   type UserDocument,
@@ -33,9 +32,6 @@ export const updateUser = (uid: string, fields: UpdateData<UserDocument>): Promi
 
 export const updateUserLocale = (uid: string, locale: string): Promise<void> => updateUser(uid, { locale });
 
-export const setFeatureFlags = (uid: string, flags: Partial<FeatureFlagsDocument>): Promise<void> =>
-  setDoc(doc(getDatabase(), RootCollection.FEATURE_FLAGS, uid), flags, { merge: true });
-
 /** Tells the service about this computer. A browser has no device id of its own and isn't registered. */
 export async function registerDevice(
   uid: string,
@@ -60,3 +56,7 @@ export async function registerDevice(
     appLogger.error(`Error creating device ${name} (${deviceId})`, error);
   }
 }
+
+/** `callerId` as the PBX has it; set there first. */
+export const setPhoneCallerId = (uid: string, phoneId: string, callerId: string): Promise<void> =>
+  updateDoc(doc(userRef(uid), UserCollection.PHONES, phoneId), { callerId });

@@ -1,0 +1,74 @@
+import { doc, FieldPath, getDoc, updateDoc } from 'firebase/firestore';
+import { removePlusPrefix, toE164 } from '@/renderer/contacts/phoneNumbers';
+import { presenceApi } from '@/renderer/core/api';
+import { getDatabase } from '@/renderer/core/cloud';
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import {
+  AccountCollection,
+  type ChannelDocument,
+  ChannelDocumentSchema,
+  RootCollection,
+} from '@/renderer/data';
+import { setChannelSettingsDialedIn } from '../accountSlice';
+import type { AppDispatch } from '../rootReducer';
+import { updateUser } from './users';
+
+const channelRef = (accountId: string, channelId: string) =>
+  doc(getDatabase(), RootCollection.ACCOUNTS, accountId, AccountCollection.CHANNELS, channelId);
+
+/** One read; null for a missing or invalid channel. */
+export async function getChannel(
+  accountId: string,
+  channelId: string,
+): Promise<(ChannelDocument & { id: string }) | null> {
+  const snapshot = await getDoc(channelRef(accountId, channelId));
+  if (!snapshot.exists()) return null;
+  const { data, error } = ChannelDocumentSchema.safeParse(snapshot.data());
+  if (data) return { ...data, id: channelId };
+  schemaLogger.warn(`Channel ${channelId} has invalid format.`, error);
+  return null;
+}
+
+/** The number that this webuser's calls from the channel show. */
+export const setChannelSenderNumber = (
+  accountId: string,
+  channelId: string,
+  webuserId: string,
+  number: string,
+  region: string,
+): Promise<void> =>
+  updateDoc(
+    channelRef(accountId, channelId),
+    new FieldPath('senderNumbers', webuserId),
+    removePlusPrefix(toE164(number, region)),
+  );
+
+/** Shows the new state at once and takes it back when the service refuses. */
+export async function setChannelDialIn(
+  dispatch: AppDispatch,
+  webuserId: string,
+  channelId: string,
+  isDialedIn: boolean,
+): Promise<void> {
+  const dialedIn = !isDialedIn;
+  appLogger.log(`Toggling dialed in for channel ${channelId} to ${dialedIn}`);
+  dispatch(setChannelSettingsDialedIn({ channelId, dialedIn }));
+  try {
+    await presenceApi.setLoggedInStatus(webuserId, channelId, dialedIn);
+  } catch (error) {
+    dispatch(setChannelSettingsDialedIn({ channelId, dialedIn: isDialedIn }));
+    appLogger.error('Could not dial in/out of channel', error);
+  }
+}
+
+/** Whoever dials in is no longer to be left alone; when that can't be said, nothing changes. */
+export async function toggleChannelDialIn(
+  isDialedIn: boolean,
+  dispatch: AppDispatch,
+  channelId: string,
+  uid: string,
+  webuserId: string,
+): Promise<void> {
+  if (!isDialedIn) await updateUser(uid, { isDnd: false });
+  await setChannelDialIn(dispatch, webuserId, channelId, isDialedIn);
+}

@@ -1,0 +1,20 @@
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { AccountSettingsDocumentSchema, RootCollection } from '@/renderer/data';
+import { updateAccountSettings } from '../accountSettingsSlice';
+import { firestoreWorkerClient } from '../firestoreWorkerClient';
+import type { AppDispatch } from '../rootReducer';
+
+export const subscribeToAccountSettings = (dispatch: AppDispatch, accountId: string): (() => void) =>
+  firestoreWorkerClient.onDocSnapshot(
+    `${RootCollection.ACCOUNT_SETTINGS}/${accountId}`,
+    ({ id, data }) => {
+      if (!data) {
+        appLogger.warn(`Could not get account settings data for accountId ${accountId}`);
+        return;
+      }
+      const result = AccountSettingsDocumentSchema.safeParse(data);
+      if (result.success) dispatch(updateAccountSettings({ ...result.data, id }));
+      else schemaLogger.error(`Account settings ${id} has invalid format.`, result.error);
+    },
+    (error) => appLogger.error('Could not subscribe to account settings in Firestore', error),
+  );

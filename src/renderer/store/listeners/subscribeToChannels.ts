@@ -1,0 +1,32 @@
+import { AccountCollection, ChannelDocumentSchema, RootCollection } from '@/renderer/data';
+import { loadChannels } from '../accountSlice';
+import { filterChannelsForPbx } from '../channels';
+import type { AppDispatch } from '../rootReducer';
+import { subscribeToCollection } from './subscribeToCollection';
+
+/** The channels that the webuser is a member of. */
+export function subscribeToChannels(
+  accountId: string,
+  webuserId: string,
+  hasZelPbx: boolean,
+  isTestAccount: boolean,
+  hasContactCenterAnalytics: boolean,
+  dispatch: AppDispatch,
+): () => void {
+  return subscribeToCollection({
+    path: `${RootCollection.ACCOUNTS}/${accountId}/${AccountCollection.CHANNELS}`,
+    options: { where: [{ field: 'members', operator: 'array-contains', value: webuserId }] },
+    schema: ChannelDocumentSchema,
+    describeInvalid: (id) => `Channel ${id} has invalid format.`,
+    errorText: 'Could not subscribe to Channels in Firestore',
+    onUpdate: (channels) => {
+      const showsAll = isTestAccount && localStorage.getItem('showAllChannels') === 'true';
+      dispatch(
+        loadChannels({
+          channels: showsAll ? channels : filterChannelsForPbx(channels, hasZelPbx),
+          hasContactCenterAnalytics,
+        }),
+      );
+    },
+  });
+}

@@ -1,0 +1,34 @@
+import type { z } from 'zod';
+import { appLogger } from '@/renderer/core/logging';
+import type { FirestoreQueryOptions } from '@/renderer/workers/firestoreWorkerMessages';
+import { firestoreWorkerClient } from '../firestoreWorkerClient';
+import { createDocumentReader } from './createDocumentReader';
+
+type CollectionListener<Data, T> = {
+  path: string;
+  options?: FirestoreQueryOptions;
+  schema: z.ZodType<Data>;
+  /** Unless given, the record is the document with its id. */
+  toRecord?: (data: Data, id: string) => T;
+  /** The warning about a document that breaks the schema. */
+  describeInvalid: (id: string) => string;
+  /** The log line when the listener fails. */
+  errorText: string;
+  /** Receives all valid documents with every change. */
+  onUpdate: (records: T[]) => void;
+};
+
+/** Returns the stop function. */
+export function subscribeToCollection<Data, T = Data & { id: string }>(
+  listener: CollectionListener<Data, T>,
+): () => void {
+  const { path, options, schema, describeInvalid, errorText, onUpdate } = listener;
+  const toRecord = listener.toRecord ?? ((data, id) => ({ ...data, id }) as T);
+  const readDocuments = createDocumentReader(schema, toRecord, describeInvalid);
+  return firestoreWorkerClient.onCollectionSnapshot(
+    path,
+    (documents) => onUpdate(readDocuments(documents)),
+    (error) => appLogger.error(errorText, error),
+    options,
+  );
+}

@@ -1,0 +1,14 @@
+import { DeviceDocumentSchema, RootCollection, UserCollection } from '@/renderer/data';
+import { loadDevices } from '../devicesSlice';
+import type { AppDispatch } from '../rootReducer';
+import { subscribeToCollection } from './subscribeToCollection';
+
+export const subscribeToDevices = (dispatch: AppDispatch, uid: string): (() => void) =>
+  subscribeToCollection({
+    path: `${RootCollection.USERS}/${uid}/${UserCollection.DEVICES}`,
+    schema: DeviceDocumentSchema,
+    toRecord: (device) => device,
+    describeInvalid: (id) => `Device ${id} has invalid format.`,
+    errorText: 'Could not subscribe to Devices Flags in Firestore',
+    onUpdate: (devices) => dispatch(loadDevices(devices)),
+  });

@@ -1,0 +1,20 @@
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { ExperimentalFlagsDocumentSchema, RootCollection } from '@/renderer/data';
+import { updateExperimentalFlags } from '../experimentalFlagsSlice';
+import { firestoreWorkerClient } from '../firestoreWorkerClient';
+import type { AppDispatch } from '../rootReducer';
+
+export const subscribeToExperimentalFlags = (dispatch: AppDispatch, uid: string): (() => void) =>
+  firestoreWorkerClient.onDocSnapshot(
+    `${RootCollection.EXPERIMENTAL_FLAGS}/${uid}`,
+    ({ id, data }) => {
+      if (!data) {
+        appLogger.info('no experimental flags found');
+        return;
+      }
+      const result = ExperimentalFlagsDocumentSchema.safeParse(data);
+      if (result.success) dispatch(updateExperimentalFlags(result.data));
+      else schemaLogger.warn(`ExperimentalFlags ${id} has invalid format`, result.error);
+    },
+    (error) => appLogger.error('Could not subscribe to Experimental Flags in Firestore', error),
+  );

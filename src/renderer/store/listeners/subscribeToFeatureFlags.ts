@@ -1,0 +1,21 @@
+import { guardTestEnvironment } from '@/renderer/core/auth/guardTestEnvironment';
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { FeatureFlagsDocumentSchema, RootCollection } from '@/renderer/data';
+import { updateFeatureFlags } from '../featureFlagsSlice';
+import { firestoreWorkerClient } from '../firestoreWorkerClient';
+import type { AppDispatch } from '../rootReducer';
+
+export const subscribeToFeatureFlags = (dispatch: AppDispatch, uid: string): (() => void) =>
+  firestoreWorkerClient.onDocSnapshot(
+    `${RootCollection.FEATURE_FLAGS}/${uid}`,
+    ({ id, data }) => {
+      const result = FeatureFlagsDocumentSchema.safeParse(data);
+      if (!result.success) {
+        schemaLogger.warn(`FeatureFlags ${id} has invalid format`, result.error);
+        return;
+      }
+      dispatch(updateFeatureFlags(result.data));
+      guardTestEnvironment(result.data.isTestAccount === true);
+    },
+    (error) => appLogger.error('Could not subscribe to FeaturesFlags in Firestore', error),
+  );

@@ -1,0 +1,55 @@
+import { schemaLogger } from '@/renderer/core/logging';
+import {
+  ConnectedIntegrationSchema,
+  isMainWindowRoute,
+  RootCollection,
+  type SupportedIntegration,
+  SupportedIntegrationSchema,
+  UserCollection,
+} from '@/renderer/data';
+import { contactsIdDb } from '../contactsIdDb';
+import { inboxWorkerClient } from '../inboxWorkerClient';
+import { loadConnectedIntegrations, loadSupportedIntegrations } from '../integrationsSlice';
+import type { AppDispatch } from '../rootReducer';
+import { subscribeToCollection } from './subscribeToCollection';
+
+const ERROR_TEXT = 'Could not subscribe to Connected or Supported Integrations in Firestore';
+
+const isOfferedTo = (accountId: string) => (integration: SupportedIntegration) => {
+  const { id, allowlist, isEnabled, isTestAccountOnly } = integration;
+  if (allowlist && !allowlist.includes(accountId)) {
+    schemaLogger.warn(`Supported Integration ${id} is not allowed for account ${accountId}. Skipping.`);
+    return false;
+  }
+  return !!(isEnabled || isTestAccountOnly);
+};
+
+/** The catalogue, and which of its CRMs the user has connected. */
+export function subscribeToIntegrations(dispatch: AppDispatch, uid: string, accountId: string): () => void {
+  const stopConnected = subscribeToCollection({
+    path: `${RootCollection.USERS}/${uid}/${UserCollection.INTEGRATIONS}`,
+    schema: ConnectedIntegrationSchema,
+    describeInvalid: (id) => `Integration ${id} has invalid format.`,
+    errorText: ERROR_TEXT,
+    onUpdate: (integrations) => {
+      // Numbers may belong to other contacts now.
+      if (isMainWindowRoute()) {
+        contactsIdDb.reset();
+        inboxWorkerClient.resetContactLookupMap();
+      }
+      dispatch(loadConnectedIntegrations(integrations));
+    },
+  });
+  const stopSupported = subscribeToCollection({
+    path: RootCollection.INTEGRATIONS,
+    schema: SupportedIntegrationSchema,
+    describeInvalid: (id) => `Supported Integration ${id} has invalid format.`,
+    errorText: ERROR_TEXT,
+    onUpdate: (integrations) =>
+      dispatch(loadSupportedIntegrations(integrations.filter(isOfferedTo(accountId)))),
+  });
+  return () => {
+    stopConnected();
+    stopSupported();
+  };
+}

@@ -1,0 +1,27 @@
+import { z } from 'zod';
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { RootCollection } from '@/renderer/data';
+import { firestoreWorkerClient } from '../firestoreWorkerClient';
+import type { AppDispatch } from '../rootReducer';
+import { setMicrosoftPresenceConnector } from '../userSlice';
+
+/** Only whether there are tokens is of interest; the tokens themselves go no further. */
+const ConnectorSchema = z
+  .object({ accessToken: z.string(), refreshToken: z.string() })
+  .transform(({ accessToken, refreshToken }) => accessToken !== '' && refreshToken !== '');
+
+export const subscribeToMicrosoftPresenceConnector = (dispatch: AppDispatch, uid: string): (() => void) =>
+  firestoreWorkerClient.onDocSnapshot(
+    `${RootCollection.MICROSOFT_PRESENCE_CONNECTOR}/${uid}`,
+    ({ id, data }) => {
+      if (!data) {
+        dispatch(setMicrosoftPresenceConnector(false));
+        appLogger.info('MicrosoftPresenceConnector not found in Firestore');
+        return;
+      }
+      const result = ConnectorSchema.safeParse(data);
+      if (result.success) dispatch(setMicrosoftPresenceConnector(result.data));
+      else schemaLogger.warn(`MicrosoftPresenceConnector ${id} has invalid format`, result.error);
+    },
+    (error) => appLogger.error('Could not subscribe to MicrosoftPresenceConnector in Firestore', error),
+  );

@@ -1,0 +1,22 @@
+import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
+import { type PhoneDocument, PhoneDocumentSchema, RootCollection, UserCollection } from '@/renderer/data';
+import { loadPhones, type Phone } from '../phonesSlice';
+import type { AppDispatch } from '../rootReducer';
+import { subscribeToCollection } from './subscribeToCollection';
+
+const toPhone = ({ callerId, ...phone }: PhoneDocument, id: string): Phone => ({
+  ...phone,
+  id,
+  ...(callerId && { callerId: normalizeStoredPhoneNumber(callerId) }),
+});
+
+/** For accounts on the classic PBX. */
+export const subscribeToPhones = (dispatch: AppDispatch, uid: string): (() => void) =>
+  subscribeToCollection({
+    path: `${RootCollection.USERS}/${uid}/${UserCollection.PHONES}`,
+    schema: PhoneDocumentSchema,
+    toRecord: toPhone,
+    describeInvalid: (id) => `Phone ${id} has invalid format.`,
+    errorText: 'Could not subscribe to Phones in Firestore',
+    onUpdate: (phones) => dispatch(loadPhones(phones)),
+  });

@@ -1,0 +1,39 @@
+import { clearIndexedDbPersistence, terminate } from 'firebase/firestore';
+import { localLogout } from '@/renderer/core/auth';
+import { getDatabase } from '@/renderer/core/cloud';
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { RootCollection, UserDocumentSchema } from '@/renderer/data';
+import type { User } from '../documents/users';
+import { firestoreWorkerClient } from '../firestoreWorkerClient';
+
+const LOGOUT_LIMIT_MS = 3000;
+
+/** A signed-in user without a document can't go on: forget everything local and start at the login again. */
+async function startOver(): Promise<void> {
+  try {
+    await terminate(getDatabase());
+    await clearIndexedDbPersistence(getDatabase());
+  } catch (error) {
+    appLogger.error('Could not clear the local documents', error);
+  }
+  // Reloaded while still signed in, the page would come straight back here.
+  const loggedOut = localLogout().catch((error) => appLogger.error('Could not log out', error));
+  await Promise.race([loggedOut, new Promise((resolve) => setTimeout(resolve, LOGOUT_LIMIT_MS))]);
+  location.reload();
+}
+
+export const subscribeToUser = (onUpdate: (user: User) => void, uid: string): (() => void) =>
+  firestoreWorkerClient.onDocSnapshot(
+    `${RootCollection.USERS}/${uid}`,
+    ({ data }) => {
+      if (!data) {
+        appLogger.error(`Could not get user data for userId ${uid} -> resetting firestore and reloading`);
+        void startOver();
+        return;
+      }
+      const result = UserDocumentSchema.safeParse(data);
+      if (result.success) onUpdate({ ...result.data, id: uid });
+      else schemaLogger.warn('User has invalid format', result.error);
+    },
+    (error) => appLogger.error('Could not subscribe to User in Firestore', error),
+  );

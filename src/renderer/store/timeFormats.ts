@@ -1,0 +1,13 @@
+/** Such as 01:05, or 1:05 unpadded. */
+export function formatMinutesSeconds(seconds: number, padMinutes = true): string {
+  const whole = Math.round(seconds);
+  const minutes = String(Math.floor(whole / 60)).padStart(padMinutes ? 2 : 1, '0');
+  return `${minutes}:${String(whole % 60).padStart(2, '0')}`;
+}
+
+export const formatMillisAsMinutes = (milliseconds: number | null | undefined): string =>
+  milliseconds == null ? '--:--' : formatMinutesSeconds(milliseconds / 1000);
+
+/** Minute and second of a point in time. */
+export const formatClockMinutesSeconds = (locale: string, time: number | Date): string =>
+  new Intl.DateTimeFormat(locale, { minute: '2-digit', second: '2-digit' }).format(time);

@@ -1,0 +1,127 @@
+import {
+  collection,
+  type DocumentData,
+  DocumentReference,
+  type DocumentSnapshot,
+  doc,
+  documentId,
+  type Firestore,
+  FirestoreError,
+  limit,
+  onSnapshot,
+  orderBy,
+  type QueryConstraint,
+  query,
+  snapshotEqual,
+  Timestamp,
+  where,
+} from 'firebase/firestore';
+import {
+  DOCUMENT_ID,
+  type FirestoreQueryOptions,
+  type FirestoreWorkerAnswer,
+  type FirestoreWorkerRequest,
+  type Snapshot,
+} from './firestoreWorkerMessages';
+
+type Post = (answer: FirestoreWorkerAnswer) => void;
+
+/** Database types don't survive the way to the page; a reference wouldn't even be copied. */
+function toPlain(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(toPlain);
+  if (value instanceof Timestamp) return { seconds: value.seconds, nanoseconds: value.nanoseconds };
+  if (value instanceof DocumentReference) return value.path;
+  if (typeof value !== 'object' || value === null || Object.getPrototypeOf(value) !== Object.prototype) {
+    return value;
+  }
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, toPlain(member)]));
+}
+
+const copyOf = (document: DocumentSnapshot<DocumentData>) => {
+  const data = document.data();
+  return data ? { id: document.id, data: toPlain(data) as Record<string, unknown> } : { id: document.id };
+};
+
+export function buildQueryConstraints(options: FirestoreQueryOptions): QueryConstraint[] {
+  const conditions = (options.where ?? []).map(({ field, operator, value }) =>
+    where(
+      field === DOCUMENT_ID ? documentId() : field,
+      operator,
+      typeof value === 'object' && value !== null && 'seconds' in value
+        ? new Timestamp(value.seconds, value.nanoseconds)
+        : value,
+    ),
+  );
+  return [
+    ...conditions,
+    ...(options.orderBy ? [orderBy(options.orderBy.field, options.orderBy.direction)] : []),
+    ...(options.limit ? [limit(options.limit)] : []),
+  ];
+}
+
+const errorText = (error: unknown) => (error instanceof FirestoreError ? error.message : 'Unknown error');
+
+/**
+ * Holds the database listeners of one page and posts a copy of every state. Offline the database client answers
+ * "missing" and "empty" for all that it hasn't cached, so only what the server has confirmed is passed on.
+ */
+export function createDocumentRelay(database: Firestore, post: Post) {
+  const subscriptions = new Map<string, () => void>();
+  const confirmed = { includeMetadataChanges: true };
+
+  const handlersOf = (subscriptionId: string) => ({
+    send: (snapshot: Snapshot) => post({ type: 'SNAPSHOT_DATA', subscriptionId, snapshot }),
+    error: (error: unknown) => post({ type: 'ERROR_DATA', subscriptionId, error: errorText(error) }),
+  });
+
+  function subscribeToDocument(subscriptionId: string, path: string): () => void {
+    const { send, error } = handlersOf(subscriptionId);
+    let sent: DocumentSnapshot | undefined;
+    return onSnapshot(doc(database, path), confirmed, {
+      next: (document) => {
+        if (document.metadata.fromCache || (sent && snapshotEqual(sent, document))) return;
+        sent = document;
+        send({ type: 'doc', data: copyOf(document) });
+      },
+      error,
+    });
+  }
+
+  function subscribeToCollection(subscriptionId: string, path: string, options: FirestoreQueryOptions = {}) {
+    const { send, error } = handlersOf(subscriptionId);
+    let hasNews = true;
+    return onSnapshot(query(collection(database, path), ...buildQueryConstraints(options)), confirmed, {
+      next: (result) => {
+        hasNews ||= result.docChanges().length > 0;
+        if (result.metadata.fromCache || !hasNews) return;
+        hasNews = false;
+        send({ type: 'collection', data: result.docs.map(copyOf) });
+      },
+      error,
+    });
+  }
+
+  function clear(subscriptionId: string): void {
+    const stop = subscriptions.get(subscriptionId);
+    if (!stop) console.warn(`[${subscriptionId}]:`, `Subscription ${subscriptionId} not found`);
+    stop?.();
+    subscriptions.delete(subscriptionId);
+  }
+
+  return (request: FirestoreWorkerRequest): void => {
+    const { subscriptionId } = request;
+    try {
+      if (request.type === 'ON_DOC') {
+        subscriptions.set(subscriptionId, subscribeToDocument(subscriptionId, request.queryDoc));
+      } else if (request.type === 'ON_SNAPSHOT') {
+        const stop = subscribeToCollection(subscriptionId, request.queryCollection, request.options);
+        subscriptions.set(subscriptionId, stop);
+      } else if (request.type === 'CLEAR_SUBSCRIPTION') {
+        clear(subscriptionId);
+      }
+    } catch (error) {
+      console.error(`[${subscriptionId}]:`, 'Error in FirestoreWorkerController', error);
+      handlersOf(subscriptionId).error(error);
+    }
+  };
+}
