@@ -1,0 +1,39 @@
+import type { Options } from 'pusher-js';
+import { getBuildSettings } from '@/renderer/data';
+
+const CLUSTER = 'eu';
+
+type AuthoriseChannel = (request: { socketId: string; channelName: string }) => Promise<{
+  auth: string;
+  shared_secret?: string;
+}>;
+
+/** How a push client reaches the realtime service, which is the public one unless the build names a host. */
+export function createPushOptions(authorise: AuthoriseChannel): Options {
+  const host = getBuildSettings().VITE_PUSHER_HOST;
+  return {
+    cluster: CLUSTER,
+    forceTLS: true,
+    enableStats: false,
+    ...(host && createHostOptions(new URL(host))),
+    channelAuthorization: {
+      customHandler: (request, callback) => {
+        authorise(request).then(
+          (authorisation) => callback(null, authorisation),
+          (error: Error) => callback(error, null),
+        );
+      },
+    },
+  };
+}
+
+function createHostOptions({ protocol, hostname, port }: URL): Partial<Options> {
+  const isSecure = protocol === 'https:';
+  return {
+    wsHost: hostname,
+    wsPort: Number(port) || 80,
+    wssPort: Number(port) || 443,
+    forceTLS: isSecure,
+    enabledTransports: [isSecure ? 'wss' : 'ws'],
+  };
+}

@@ -1,0 +1,73 @@
+import Pusher, { type Channel } from 'pusher-js';
+import { getAccessToken } from '@/renderer/core/auth';
+import { createPushOptions } from '@/renderer/core/createPushOptions';
+import { wsLogger } from '@/renderer/core/logging';
+import { getApiBaseUrl, getPushToWebAppKey } from '@/renderer/data';
+
+/** The push channel on which the PBX reports the course of one call's transfers. */
+export class CallWebsocket {
+  readonly channel: Channel;
+  readonly #client: Pusher;
+  #wasConnected = false;
+  #isDestroyed = false;
+
+  constructor(accountId: string, sessionId: string) {
+    this.#client = new Pusher(getPushToWebAppKey(), createPushOptions(authoriseChannel));
+    this.#client.connection
+      .bind('error', (error: unknown) => wsLogger.warn('Zel call websocket error', error))
+      .bind('unavailable', () => wsLogger.warn('Zel call websocket unavailable'))
+      .bind('disconnected', () => wsLogger.info('Zel call websocket disconnected'));
+    this.channel = this.#client
+      .subscribe(`private-${accountId}-${sessionId}`)
+      .bind('pusher:subscription_succeeded', () => {
+        wsLogger.info('Connected to zel call websocket');
+        this.#wasConnected = true;
+      })
+      .bind('pusher:subscription_error', (error: unknown) =>
+        wsLogger.warn('Zel call websocket subscription error', error),
+      );
+  }
+
+  isConnected(): boolean {
+    return !this.#isDestroyed && this.#client.connection.state === 'connected' && this.channel.subscribed;
+  }
+
+  isConnecting(): boolean {
+    return (
+      !this.#isDestroyed &&
+      !this.isConnected() &&
+      !['disconnected', 'failed'].includes(this.#client.connection.state)
+    );
+  }
+
+  wasConnectedBefore(): boolean {
+    return this.#wasConnected;
+  }
+
+  destroy(): void {
+    if (this.#isDestroyed) return;
+    this.#isDestroyed = true;
+    wsLogger.info('Disconnecting zel call websocket');
+    this.channel.unbind();
+    this.#client.disconnect();
+  }
+}
+
+async function authoriseChannel({ socketId, channelName }: { socketId: string; channelName: string }) {
+  wsLogger.debug(`Authorizing zel call websocket connection to ${channelName}`);
+  try {
+    const token = await getAccessToken('zel-call-websocket-auth');
+    const response = await fetch(`${getApiBaseUrl()}/v3/zelPBX/client/pusher/auth`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${token}` },
+      body: new URLSearchParams({ socket_id: socketId, channel_name: channelName }),
+    });
+    if (response.ok) return await response.json();
+    wsLogger.warn(
+      `Could not authorize zel call websocket connection to ${channelName}. Response: ${response.statusText}`,
+    );
+  } catch (error) {
+    wsLogger.warn('Could not authorize zel call websocket channel', error);
+  }
+  throw new Error('Could not authorize zel call websocket channel');
+}

@@ -1,0 +1,268 @@
+import {
+  type Core,
+  type Invitation,
+  Inviter,
+  Registerer,
+  RegistererState,
+  SessionState,
+  SIPExtension,
+  UserAgent,
+  type UserAgentOptions,
+  UserAgentState,
+  Web,
+} from 'sip.js';
+import { callLogger } from '@/renderer/core/logging';
+import type { AppExtension } from '@/renderer/store/extensionsSlice';
+import { provideMicrophone } from './microphoneCapture';
+import type { SipSession } from './sipHeaders';
+import { startKeepAlive } from './startKeepAlive';
+
+const KEEP_ALIVE_INTERVAL_MS = 15_000;
+const NO_ANSWER_TIMEOUT_SECONDS = 120;
+/** Only host candidates are gathered, which takes a fraction of this. */
+const ICE_GATHERING_TIMEOUT_MS = 500;
+/** A server that has gone away would keep the farewell waiting for half a minute. */
+const FAREWELL_TIMEOUT_MS = 2000;
+
+export interface SipConnectionEvents {
+  onConnected(): void;
+  onDisconnected(error?: Error): void;
+  onRegistered(): void;
+  onUnregistered(): void;
+  onRegisterRejected(statusCode: number): void;
+}
+
+export interface SipClientEvents extends SipConnectionEvents {
+  onInvitation(invitation: Invitation): void;
+  onSessionEstablished(session: SipSession): void;
+  /** Also for sessions that were never established; comes after the reason of a refusal is known. */
+  onSessionEnded(session: SipSession): void;
+  getRemoteAudio(session: SipSession): HTMLAudioElement | null;
+}
+
+/** What the far side says about an INVITE before the call is answered. */
+export interface CallResponseHandlers {
+  onProgress(statusCode: number): void;
+  onReject(statusCode: number | undefined): void;
+}
+
+export interface OutgoingInvite {
+  number: string;
+  extraHeaders: string[];
+  constraints: MediaStreamConstraints;
+  responses: CallResponseHandlers;
+  /** Hands the session over before anything is sent, so that the user can hang up at any time. */
+  onCreated(session: Inviter): void;
+}
+
+export interface SipClientOptions {
+  credentials: AppExtension;
+  userAgentText: string;
+  log: UserAgentOptions['logConnector'];
+  events: SipClientEvents;
+}
+
+/**
+ * One SIP user agent on one WebSocket. Losing the socket ends no call: audio doesn't run over it, and the same
+ * agent can connect again.
+ */
+export class SipClient {
+  readonly #events: SipClientEvents;
+  readonly #userAgent: UserAgent;
+  readonly #sessions = new Set<SipSession>();
+  #registerer: Registerer | undefined;
+  #stopKeepAlive: (() => void) | undefined;
+  #isRetired = false;
+
+  constructor({ credentials, userAgentText, log, events }: SipClientOptions) {
+    const { username, password, sipServer, sipServerWebsocketUrl } = credentials;
+    const uri = UserAgent.makeURI(`sip:${username}@${sipServer}`);
+    if (!uri) throw new Error('The app extension holds no valid SIP address.');
+    this.#events = events;
+    this.#userAgent = new UserAgent({
+      uri,
+      authorizationUsername: `${username}@${sipServer}`,
+      authorizationPassword: password,
+      contactName: username,
+      contactParams: { transport: 'wss' },
+      userAgentString: userAgentText,
+      noAnswerTimeout: NO_ANSWER_TIMEOUT_SECONDS,
+      sipExtension100rel: SIPExtension.Supported,
+      // A trace holds whole messages, credentials included.
+      transportOptions: { server: sipServerWebsocketUrl, traceSip: false },
+      sessionDescriptionHandlerFactory: Web.defaultSessionDescriptionHandlerFactory(provideMicrophone),
+      sessionDescriptionHandlerFactoryOptions: {
+        iceGatheringTimeout: ICE_GATHERING_TIMEOUT_MS,
+        // Without an empty list the library asks a public server and waits for it.
+        peerConnectionConfiguration: { iceServers: [] },
+      },
+      gracefulShutdown: false,
+      logBuiltinEnabled: false,
+      logConfiguration: false,
+      logConnector: log,
+      delegate: {
+        onConnect: () => this.#onConnect(),
+        onDisconnect: (error) => this.#onDisconnect(error),
+        onInvite: (invitation) => {
+          this.#manage(invitation);
+          events.onInvitation(invitation);
+        },
+      },
+    });
+    window.addEventListener('pagehide', this.#sayGoodbye);
+  }
+
+  get isConnected(): boolean {
+    return this.#userAgent.isConnected();
+  }
+
+  get hasActiveSessions(): boolean {
+    return this.#sessions.size > 0;
+  }
+
+  /** Opens the socket, or opens it again. */
+  async connect(): Promise<void> {
+    if (this.#userAgent.state === UserAgentState.Started) await this.#userAgent.reconnect();
+    else await this.#userAgent.start();
+  }
+
+  async register(): Promise<void> {
+    if (this.#registerer?.state === RegistererState.Registered) return;
+    this.#dropRegisterer();
+    const registerer = new Registerer(this.#userAgent, { refreshFrequency: 50, logConfiguration: false });
+    const isCurrent = () => this.#registerer === registerer;
+    this.#registerer = registerer;
+    registerer.stateChange.addListener((state) => {
+      if (!isCurrent()) return;
+      if (state === RegistererState.Registered) this.#events.onRegistered();
+      if (state === RegistererState.Unregistered) this.#events.onUnregistered();
+    });
+    const onReject = ({ message }: Core.IncomingResponse) => {
+      if (isCurrent()) this.#events.onRegisterRejected(message.statusCode ?? 0);
+    };
+    await registerer.register({ requestDelegate: { onReject } });
+  }
+
+  /** Takes back this client's own registration; other devices of the user stay reachable. */
+  async unregister(): Promise<void> {
+    const registerer = this.#registerer;
+    this.#registerer = undefined;
+    if (registerer?.state !== RegistererState.Registered || !this.isConnected) return;
+    await within(
+      FAREWELL_TIMEOUT_MS,
+      new Promise<void>((resolve, reject) => {
+        const requestDelegate = { onAccept: () => resolve(), onReject: () => resolve() };
+        registerer.unregister({ requestDelegate }).catch(reject);
+      }),
+    );
+  }
+
+  /** Closes the socket. Running calls go on, and the client can connect again. */
+  async disconnect(): Promise<void> {
+    await within(FAREWELL_TIMEOUT_MS, this.#userAgent.transport.disconnect());
+  }
+
+  /** Lets go of the connection for good, but only after the last running call. */
+  async retire(): Promise<void> {
+    this.#isRetired = true;
+    if (this.hasActiveSessions) return;
+    window.removeEventListener('pagehide', this.#sayGoodbye);
+    await this.disconnect();
+    await this.#userAgent.stop();
+  }
+
+  async invite({ number, extraHeaders, constraints, responses, onCreated }: OutgoingInvite): Promise<void> {
+    const target = this.#userAgent.configuration.uri.clone();
+    target.user = number;
+    const inviter = new Inviter(this.#userAgent, target, {
+      earlyMedia: true,
+      extraHeaders,
+      sessionDescriptionHandlerOptions: { constraints },
+    });
+    this.#manage(inviter);
+    onCreated(inviter);
+    await inviter.invite({
+      requestDelegate: {
+        onProgress: ({ message }) => {
+          // The far side sends a tone or an announcement of its own.
+          if (message.body) this.#playRemoteAudio(inviter);
+          responses.onProgress(message.statusCode ?? 0);
+        },
+        onReject: ({ message }) => responses.onReject(message.statusCode),
+      },
+    });
+  }
+
+  #onConnect(): void {
+    this.#stopKeepAlive = startKeepAlive(this.#userAgent, KEEP_ALIVE_INTERVAL_MS, () => {
+      this.disconnect().catch(() => {});
+    });
+    this.#events.onConnected();
+  }
+
+  #onDisconnect(error?: Error): void {
+    this.#stopKeepAlive?.();
+    this.#dropRegisterer();
+    this.#events.onDisconnected(error);
+  }
+
+  #dropRegisterer(): void {
+    const registerer = this.#registerer;
+    this.#registerer = undefined;
+    registerer?.dispose().catch(() => {});
+  }
+
+  #manage(session: SipSession): void {
+    this.#sessions.add(session);
+    // A call may only be led elsewhere by the PBX itself, never by a request to call another number.
+    session.delegate = { onRefer: (referral) => void referral.reject() };
+    let hasEnded = false;
+    session.stateChange.addListener((state) => {
+      if (state === SessionState.Established) {
+        this.#playRemoteAudio(session);
+        this.#events.onSessionEstablished(session);
+      }
+      if (state === SessionState.Terminated) {
+        this.#sessions.delete(session);
+        if (this.#isRetired) this.retire().catch(() => {});
+      }
+      if (state !== SessionState.Terminating && state !== SessionState.Terminated) return;
+      if (hasEnded) return;
+      hasEnded = true;
+      // The library changes the state first and then hands out the response that says why.
+      queueMicrotask(() => this.#events.onSessionEnded(session));
+    });
+  }
+
+  #playRemoteAudio(session: SipSession): void {
+    const handler = session.sessionDescriptionHandler;
+    const element = this.#events.getRemoteAudio(session);
+    if (!(handler instanceof Web.SessionDescriptionHandler) || !element) return;
+    if (element.srcObject === handler.remoteMediaStream) return;
+    element.srcObject = handler.remoteMediaStream;
+    element.play().catch((error: unknown) => callLogger.warn('Could not play the remote audio', error));
+  }
+
+  /** A closed page can't wait for answers, but what it sends at once still goes out. */
+  #sayGoodbye = ({ persisted }: PageTransitionEvent): void => {
+    if (persisted) return;
+    for (const session of this.#sessions) void hangUp(session);
+    void this.unregister();
+  };
+}
+
+/** Cancels, refuses or ends the call, whichever fits its state. */
+export async function hangUp(session: SipSession): Promise<void> {
+  if (session.state === SessionState.Established) await session.bye();
+  else if (session.state === SessionState.Initial || session.state === SessionState.Establishing) {
+    await (session instanceof Inviter ? session.cancel() : session.reject());
+  }
+}
+
+async function within(timeoutMs: number, work: Promise<void>): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const timeout = new Promise<void>((resolve) => {
+    timer = setTimeout(resolve, timeoutMs);
+  });
+  await Promise.race([work, timeout]).finally(() => clearTimeout(timer));
+}

@@ -1,0 +1,110 @@
+import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
+import { getRemoteConfigNumber } from '@/renderer/core/cloud';
+import { callLogger } from '@/renderer/core/logging';
+import type {
+  AudioCaptureConstraints,
+  CallEngine,
+  CallEvent,
+  CallModel,
+  CallStore,
+  CreateCallModelOptions,
+  SessionManager,
+  SessionManagerCallbacks,
+} from '../contracts';
+import { headsetManager } from '../headset/HeadsetManager';
+import { HeadsetSession } from '../headset/HeadsetSession';
+import { CallError, CallErrorCode, isTerminalCallState } from '../vocabulary';
+import { resolveTransferCapabilities } from './transferCapabilities';
+import { ZelAudioSession } from './ZelAudioSession';
+import { ZelCallModel } from './ZelCallModel';
+import { ZelCallSession } from './ZelCallSession';
+import { ZelSessionManager } from './ZelSessionManager';
+
+/** Places and takes calls over the zel PBX. */
+export class ZelCallEngine implements CallEngine {
+  readonly kind = 'zel';
+
+  constructor(private readonly store: CallStore) {}
+
+  createCallId = () => ZelSessionManager.createCallId();
+  createSessionId = () => ZelSessionManager.createSessionId();
+
+  createSessionManager(callbacks: SessionManagerCallbacks): ZelSessionManager {
+    return new ZelSessionManager(callbacks, this.store);
+  }
+
+  createCallModel(options: CreateCallModelOptions): ZelCallModel {
+    const { callEvent, inboxEventIdentifier, user, flags, audio, sipSession } = options;
+    const rollout = {
+      accountId: inboxEventIdentifier.accountId,
+      isTestAccount: flags.isTestAccount ?? false,
+      newZelTransfer: getRemoteConfigNumber('NEW_ZEL_TRANSFER'),
+      newZelTransferConciergeOnly: getRemoteConfigNumber('NEW_ZEL_TRANSFER_CONCIERGE_ONLY'),
+    };
+    const capabilities = resolveTransferCapabilities(rollout);
+    callLogger.info(
+      `Zel transfer capabilities for account ${rollout.accountId}: ${JSON.stringify(capabilities)} because ${JSON.stringify(rollout)}`,
+    );
+    const { extensions, user: webUser } = this.store.getState();
+    const callModel = new ZelCallModel(
+      new ZelCallSession({
+        ...capabilities,
+        id: callEvent.callId,
+        inboxEventIdentifier,
+        userId: user.id,
+        webUserId: webUser.webUserId ?? null,
+        extensionId: extensions.appExtension?.id ?? null,
+        remotePhoneNumber: normalizeStoredPhoneNumber(callEvent.remotePhoneNumber),
+        ownPhoneNumber: normalizeStoredPhoneNumber(callEvent.onPhoneNumber),
+        direction: callEvent.direction,
+        phoneId: callEvent.phoneId,
+        deviceId: callEvent.deviceId,
+        phoneNumberRegion: user.getPhoneNumberRegion(),
+      }),
+      new ZelAudioSession(audio, { isOutgoing: callEvent.direction === 'OUTGOING' }),
+      new HeadsetSession(headsetManager, this.store),
+    );
+    if (sipSession) callModel.setSipSession(sipSession);
+    return callModel;
+  }
+
+  async dial(
+    sessionManager: SessionManager,
+    callModel: CallModel,
+    callEvent: CallEvent,
+    constraints: AudioCaptureConstraints,
+  ): Promise<void> {
+    if (!(callModel instanceof ZelCallModel)) {
+      throw new CallError(
+        CallErrorCode.INVALID_STATE_ERROR,
+        'Call model is not a Zel call model, but a classic call model',
+      );
+    }
+    const hasEnded = () => isTerminalCallState(callModel.getState());
+    try {
+      await toZelSessionManager(sessionManager).dial(callEvent, constraints, callModel, (session) =>
+        callModel.setSipSession(session),
+      );
+    } catch (error) {
+      // Hanging up before the INVITE is out makes sending it fail.
+      if (!hasEnded()) throw error;
+      callLogger.info('Call was terminated while dialing was signalled. Disposing session…');
+    }
+  }
+
+  resolvePhone(preferredPhoneId = ''): { callerId: string; phoneId: string } {
+    return { callerId: preferredPhoneId || 'anonymous', phoneId: preferredPhoneId };
+  }
+
+  resolveDeviceId(sessionManager: SessionManager): string {
+    return toZelSessionManager(sessionManager).getDeviceId();
+  }
+}
+
+function toZelSessionManager(sessionManager: SessionManager): ZelSessionManager {
+  if (sessionManager instanceof ZelSessionManager) return sessionManager;
+  throw new CallError(
+    CallErrorCode.INVALID_STATE_ERROR,
+    'Session manager is not a Zel session manager, but a classic session manager',
+  );
+}

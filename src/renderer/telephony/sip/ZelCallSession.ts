@@ -1,0 +1,142 @@
+import { Invitation, SessionState } from 'sip.js';
+import { callLogger } from '@/renderer/core/logging';
+import type { Direction } from '@/renderer/data';
+import type { AudioCaptureConstraints } from '../contracts';
+import type { InboxEventIdentifier } from '../vocabulary';
+import { type CallMediaOptions, captureMicrophone, stopStream } from './microphoneCapture';
+import { hangUp } from './SipClient';
+import { createSessionIdHeader, type SipSession } from './sipHeaders';
+import { zelCallApi } from './zelCallApi';
+
+export interface ZelCallSessionOptions {
+  id: string;
+  inboxEventIdentifier: InboxEventIdentifier;
+  userId: string;
+  webUserId: string | null;
+  /** Id of the app extension that the call runs over. */
+  extensionId: string | null;
+  enableMultipleParticipants: boolean;
+  enableTargetMetadata: boolean;
+  remotePhoneNumber: string;
+  ownPhoneNumber: string;
+  direction: Direction;
+  phoneId: string;
+  deviceId: string;
+  phoneNumberRegion: string;
+}
+
+/** One call's two ways to the PBX: its SIP session, and REST for what the PBX does on its own side. */
+export class ZelCallSession {
+  sipSession: SipSession | null = null;
+  /** Everything typed on the dial pad during this call. */
+  dtmf = '';
+  #lastDtmfRequest: Promise<unknown> = Promise.resolve();
+  aiProcessingPaused = false;
+  #media: Promise<CallMediaOptions> | undefined;
+  #earlyMedia: Promise<void> | undefined;
+
+  constructor(readonly options: Readonly<ZelCallSessionOptions>) {}
+
+  get sessionId(): string {
+    return this.options.inboxEventIdentifier.docId;
+  }
+
+  get sipCallId(): string | null {
+    return this.sipSession?.request.getHeader('Call-Id') ?? null;
+  }
+
+  /** Prepares the audio while the call rings, so that accepting it only has to open the microphone's gate. */
+  async sendEarlyMedia(constraints: AudioCaptureConstraints): Promise<void> {
+    const invitation = this.#getInvitation('sendEarlyMedia');
+    callLogger.info(`Sending 183 Session Progress with SDP for call ${this.sessionId}`);
+    this.#earlyMedia = this.#openMedia(constraints).then(async (media) => {
+      if (invitation.state !== SessionState.Initial) return;
+      await invitation.progress({
+        statusCode: 183,
+        rel100: true,
+        sessionDescriptionHandlerOptions: media,
+      });
+    });
+    await this.#earlyMedia;
+  }
+
+  async accept(constraints: AudioCaptureConstraints): Promise<void> {
+    const invitation = this.#getInvitation('accept');
+    // Two answers at once would fight over one description.
+    await this.#earlyMedia?.catch(() => {});
+    const media = await this.#openMedia(constraints);
+    await invitation.accept({ sessionDescriptionHandlerOptions: media });
+  }
+
+  async reject(): Promise<void> {
+    await this.#getInvitation('reject').reject({
+      statusCode: 603,
+      reasonPhrase: 'Decline',
+      extraHeaders: [createSessionIdHeader(this.sessionId)],
+    });
+  }
+
+  async hangup(): Promise<void> {
+    await hangUp(this.#getSession('hangup'));
+  }
+
+  async shutdown(): Promise<void> {
+    const session = this.sipSession;
+    this.sipSession = null;
+    // The microphone may still be opening, or have opened for a call that was never answered.
+    this.#media?.then(({ microphone }) => stopStream(microphone)).catch(() => {});
+    if (!session) return;
+    await hangUp(session).catch(() => {});
+    // Its promise waits for the PBX's answer to the farewell, which nobody needs.
+    session.dispose().catch(() => {});
+  }
+
+  hold = () => zelCallApi.setHold(this.sessionId, true);
+  unhold = () => zelCallApi.setHold(this.sessionId, false);
+  startRecording = () => zelCallApi.startRecording(this.sessionId);
+  stopRecording = (recordingId: string) => zelCallApi.stopRecording(this.sessionId, recordingId);
+
+  /** Takes everything typed so far and sends its last character, never before the one typed earlier. */
+  async sendDTMF(digits: string): Promise<void> {
+    const previous = this.dtmf;
+    this.dtmf = digits;
+    const request = this.#lastDtmfRequest.then(() => zelCallApi.sendDtmf(this.sessionId, digits.slice(-1)));
+    this.#lastDtmfRequest = request.catch(() => {});
+    try {
+      await request;
+    } catch (error) {
+      if (this.dtmf === digits) this.dtmf = previous;
+      throw error;
+    }
+  }
+
+  /** There is no way back from the pause. */
+  async toggleAiProcessing(): Promise<void> {
+    if (this.aiProcessingPaused) return;
+    await zelCallApi.cancelTranscription(this.sessionId);
+    this.aiProcessingPaused = true;
+  }
+
+  /** Opens the microphone once per call; later changes of the device replace its track. */
+  #openMedia(constraints: AudioCaptureConstraints): Promise<CallMediaOptions> {
+    this.#media ??= captureMicrophone(constraints).then(
+      (microphone) => ({ constraints, microphone }),
+      (error: unknown) => {
+        this.#media = undefined;
+        throw error;
+      },
+    );
+    return this.#media;
+  }
+
+  #getSession(operation: string): SipSession {
+    if (this.sipSession) return this.sipSession;
+    throw new Error(`${operation} called with invalid sessionId ${this.sessionId}. no session found.`);
+  }
+
+  #getInvitation(operation: string): Invitation {
+    const session = this.#getSession(operation);
+    if (session instanceof Invitation) return session;
+    throw new Error(`${operation} called with sessionId ${this.sessionId}. session is not an Invitation.`);
+  }
+}

@@ -1,0 +1,18 @@
+import { k, t } from '@/i18n';
+import { isAnonymousNumber } from '@/renderer/contacts/phoneNumbers';
+
+/** No number chosen means the same as a withheld one. */
+export const isAnonymousPhoneNumber = (number: string | undefined): boolean =>
+  !number || isAnonymousNumber(number) || number === t(k.global_description_anonymous);
+
+/** The header lines that tell the PBX which of the user's numbers the called party may see. */
+export function createIdentityHeaders(caller: {
+  phoneId: string | undefined;
+  channelId: string | undefined;
+  sipServer: string;
+}): string[] {
+  const isAnonymous = isAnonymousPhoneNumber(caller.phoneId);
+  const user = isAnonymous ? 'anonymous' : caller.phoneId?.replace('+', '');
+  const identity = `P-Preferred-Identity: "${caller.channelId ?? ''}" <sip:${user}@${caller.sipServer}>`;
+  return isAnonymous ? ['privacy: id', identity] : [identity];
+}
