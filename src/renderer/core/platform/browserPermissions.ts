@@ -8,7 +8,10 @@ export const toPermission = (value: string): PermissionState =>
 /** Not every browser tells about the microphone; then it has to be asked for. */
 export function checkMicrophonePermission(setPermission: SetPermission) {
   queryPermission('microphone').then(
-    (status) => setPermission(toPermission(status.state)),
+    (status) => {
+      setPermission(toPermission(status.state));
+      status.addEventListener('change', () => setPermission(toPermission(status.state)));
+    },
     () => setPermission('prompt'),
   );
 }

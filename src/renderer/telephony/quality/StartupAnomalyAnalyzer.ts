@@ -123,3 +123,5 @@ const createReport = (): StartupAnomalyReport => ({
   energyDropoutEvents: 0,
   anomalyDetected: false,
 });
+
+export { startupAnomalyOptions } from './frameDetectors';

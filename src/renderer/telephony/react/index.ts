@@ -1,3 +1,5 @@
+export { MediaDevicesContext, type MicPermission, useMediaDevices } from './MediaDevicesContext';
+export { MediaDevicesProvider } from './MediaDevicesProvider';
 export { MultiCallContext, useMultiCall } from './MultiCallContext';
 export {
   type CallParticipantView,
