@@ -19,6 +19,9 @@ const BuildSettingsSchema = z.object({
   VITE_APP_BASE_URL: address,
   VITE_WORKSPACE_BASE_URL: address,
   VITE_CONTENT_BASE_URL: address,
+  VITE_CONTENT_SPACE_ID: text,
+  /** Reads published entries only. */
+  VITE_CONTENT_ACCESS_TOKEN: text,
   VITE_CRM_PROXY_ORIGIN: address,
   VITE_PUSHER_APP_KEY: text,
   VITE_PUSH_TO_WEB_APP_KEY: text,

@@ -1,0 +1,90 @@
+import { z } from 'zod';
+import { apiLogger } from '@/renderer/core/logging';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { getBuildSettings, getWorkspaceBaseUrl, isDevBuild, isLocalDevHost } from '@/renderer/data';
+
+const AssetSchema = z.object({ fields: z.object({ file: z.object({ url: z.string() }) }) });
+
+const AnnouncementSchema = z.object({
+  key: z.string().optional(),
+  topic: z.string().optional(),
+  introReleaseDate: z.string().optional(),
+  /** The content service's rich text. */
+  mainContent: z.unknown(),
+  imageLightMode: AssetSchema.optional().catch(undefined),
+  imageDarkMode: AssetSchema.optional().catch(undefined),
+  buttonLabel: z.string().optional(),
+});
+export type FeatureAnnouncement = z.output<typeof AnnouncementSchema>;
+
+const ChangelogItemSchema = z.object({
+  sys: z.object({ id: z.string(), createdAt: z.string() }),
+  fields: z.object({ content: z.string().default('') }),
+});
+export type ChangelogItem = z.output<typeof ChangelogItemSchema>;
+
+const AnswerSchema = z.object({
+  items: z.array(z.looseObject({ fields: z.record(z.string(), z.unknown()) })),
+  includes: z
+    .object({ Asset: z.array(z.looseObject({ sys: z.object({ id: z.string() }) })).default([]) })
+    .default({ Asset: [] }),
+});
+
+const toContentLocale = (locale: string) => (locale.includes('de') ? 'de-DE' : 'en-US');
+
+/** Copies of the app that aren't the released one show the entries that are still being tried out. */
+function getAnnouncementEnvironment() {
+  const isReleasedPage =
+    PlatformBridge.platform() === 'desktop' || window.location.host === new URL(getWorkspaceBaseUrl()).host;
+  return isLocalDevHost() || isDevBuild || !isReleasedPage ? 'test' : 'master';
+}
+
+async function fetchEntries(environment: string, query: Record<string, string>) {
+  const { VITE_CONTENT_BASE_URL, VITE_CONTENT_SPACE_ID, VITE_CONTENT_ACCESS_TOKEN } = getBuildSettings();
+  const path = `spaces/${VITE_CONTENT_SPACE_ID}/environments/${environment}/entries`;
+  const response = await fetch(`${VITE_CONTENT_BASE_URL}/${path}?${new URLSearchParams(query)}`, {
+    headers: { Authorization: `Bearer ${VITE_CONTENT_ACCESS_TOKEN}` },
+  });
+  if (!response.ok) throw new Error(`The content service answered with status ${response.status}`);
+  return AnswerSchema.parse(await response.json());
+}
+
+/** Released news about features and the changelog, as the editors write them. */
+export const featureContentService = {
+  async fetchAnnouncement(locale: string): Promise<FeatureAnnouncement[]> {
+    try {
+      const { items, includes } = await fetchEntries(getAnnouncementEnvironment(), {
+        content_type: 'featureAnnouncements',
+        'fields.introReleaseDate[lte]': new Date().toISOString(),
+        order: '-fields.introReleaseDate',
+        locale: toContentLocale(locale),
+      });
+      const assets = new Map(includes.Asset.map((asset) => [asset.sys.id, asset]));
+      const resolve = (link: unknown) => assets.get((link as { sys?: { id: string } })?.sys?.id ?? '');
+      return items.map(({ fields }) =>
+        AnnouncementSchema.parse({
+          ...fields,
+          imageLightMode: resolve(fields.imageLightMode),
+          imageDarkMode: resolve(fields.imageDarkMode),
+        }),
+      );
+    } catch (error) {
+      apiLogger.error('Could not fetch feature Announcement', error);
+      return [];
+    }
+  },
+
+  async fetchChangelog(user: { getLocale: () => string }): Promise<ChangelogItem[] | null> {
+    try {
+      const { items } = await fetchEntries('master', {
+        content_type: 'changelog-2_0',
+        locale: toContentLocale(user.getLocale()),
+        order: '-sys.createdAt',
+      });
+      return z.array(ChangelogItemSchema).parse(items);
+    } catch (error) {
+      apiLogger.error('Could not fetch changelog for version', error);
+      return null;
+    }
+  },
+};

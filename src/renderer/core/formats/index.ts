@@ -1,0 +1,1 @@
+export { formatInboxDateLabel } from './formatInboxDateLabel';

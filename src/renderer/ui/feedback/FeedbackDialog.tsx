@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import { appLogger } from '@/renderer/core/logging';
+import { useCurrentUser } from '@/renderer/core/session';
+import { useAccountFeatureFlags, useDialogState } from '@/renderer/store';
+import { Button } from '../controls/button/Button';
+import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
+import { IconButton } from '../controls/button/IconButton';
+import { Checkbox } from '../controls/checkbox/Checkbox';
+import { DialogShell } from '../dialogs/DialogShell';
+import type { DialogViewProps } from '../dialogs/dialogViews';
+import { useDialogTitleId } from '../dialogs/useDialogTitleId';
+import { Form } from '../forms/Form';
+import { TextArea } from '../forms/TextArea';
+import { NotificationTone } from '../notices/NotificationTone';
+import { useSnackbar } from '../notices/SnackbarContext';
+import styles from './FeedbackDialog.module.css';
+import { type AttachmentItem, FeedbackFileDropzone } from './FeedbackFileDropzone';
+import { sendFeedbackReport } from './sendFeedbackReport';
+
+const MINIMUM_LENGTH = 10;
+
+export function FeedbackDialog({ closeDialog }: DialogViewProps) {
+  const { isAnimatingOut } = useDialogState();
+  return (
+    <DialogShell type="feedback" animatingOut={isAnimatingOut === 'feedback'}>
+      <FeedbackForm closeDialog={closeDialog} />
+    </DialogShell>
+  );
+}
+
+function FeedbackForm({ closeDialog }: DialogViewProps) {
+  const titleId = useDialogTitleId();
+  const sendReport = useSendReport();
+  const [text, setText] = useState('');
+  const [textError, setTextError] = useState<string>();
+  const [attachments, setAttachments] = useState<AttachmentItem[]>([]);
+  const [attachLogs, setAttachLogs] = useState(true);
+
+  function submit() {
+    if (text.length < MINIMUM_LENGTH) {
+      setTextError(t(k.feedback_notification_minimumCharacters_message, MINIMUM_LENGTH));
+      return;
+    }
+    closeDialog();
+    void sendReport({ text, screenshots: attachments.map(({ file }) => file), attachLogs });
+  }
+
+  return (
+    <Form className={styles.form} onSubmit={submit}>
+      <h2 id={titleId} className={styles.title}>
+        {t(k.feedbackDialog_title_reportProblem)}
+      </h2>
+      <div className={styles.fields}>
+        <TextArea
+          ariaLabel={t(k.feedbackDialog_textArea_describeProblem_label)}
+          placeholder={t(k.feedbackDialog_textArea_describeProblem_placeholder)}
+          rows={5}
+          value={text}
+          onChange={(changed) => {
+            setText(changed);
+            setTextError(undefined);
+          }}
+          errorMessage={textError}
+        />
+        <FeedbackFileDropzone files={attachments} setFiles={setAttachments} />
+      </div>
+      <footer className={styles.footer}>
+        <Checkbox
+          label={t(k.feedbackDialog_checkbox_attachLogs_label)}
+          checked={attachLogs}
+          onCheckedChange={setAttachLogs}
+        />
+        <Button type="submit" buttonType={ButtonType.PRIMARY}>
+          {t(k.feedbackDialog_button_submit_label)}
+        </Button>
+      </footer>
+      <span className={styles.close}>
+        <IconButton
+          icon={<Icons.Close size={16} />}
+          ariaLabel={t(k.global_button_close_alt)}
+          buttonType={ButtonType.QUIET}
+          buttonSize={ButtonSize.MICRO}
+          onClick={closeDialog}
+        />
+      </span>
+    </Form>
+  );
+}
+
+/** Sends in the background and tells the outcome, long after the dialog has closed. */
+function useSendReport() {
+  const user = useCurrentUser();
+  const { hasZelPbx } = useAccountFeatureFlags();
+  const { showSnackbar } = useSnackbar();
+
+  return async (input: Parameters<typeof sendFeedbackReport>[0]) => {
+    try {
+      await sendFeedbackReport(input, user, hasZelPbx === true);
+      showSnackbar(t(k.feedback_notification_successfullySentFeedback_message), NotificationTone.SUCCESS);
+    } catch (error) {
+      appLogger.error('Could not send feedback', error);
+      showSnackbar(t(k.feedback_notification_errorSendingFeedback_message), NotificationTone.CRITICAL);
+    }
+  };
+}

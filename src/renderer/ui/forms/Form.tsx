@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+
+interface FormProps {
+  onSubmit: () => void;
+  className?: string;
+  children: ReactNode;
+}
+
+const isMarkedInvalid = (element: Element | null) => element?.getAttribute('aria-invalid') === 'true';
+
+/** Submits only what the browser's own check accepts; the fields show what it says. */
+export function Form({ onSubmit, className, children }: FormProps) {
+  return (
+    <form
+      noValidate
+      className={className}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (event.currentTarget.checkValidity()) onSubmit();
+      }}
+      onInvalid={({ target }) => {
+        if (!isMarkedInvalid(document.activeElement)) (target as HTMLElement).focus();
+      }}
+    >
+      {children}
+    </form>
+  );
+}

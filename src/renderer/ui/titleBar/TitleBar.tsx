@@ -1,0 +1,144 @@
+import clsx from 'clsx';
+import type { ReactNode } from 'react';
+import { k, t } from '@/i18n';
+import { SolidIcons } from '@/renderer/assets/icons';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { useShortcutCombination } from '@/renderer/core/session';
+import { isDevBuild } from '@/renderer/data';
+import { ChangelogButton } from '../changelog/ChangelogButton';
+import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
+import { IconButton } from '../controls/button/IconButton';
+import { Divider } from '../controls/display/Divider';
+import { DevOptionsMenu } from '../developer/DevOptionsMenu';
+import { ShortcutHint } from '../shortcuts/ShortcutHint';
+import { useShortcut } from '../shortcuts/useShortcut';
+import { OmnibarTrigger, OmnibarTriggerVariant } from './OmnibarTrigger';
+import styles from './TitleBar.module.css';
+import { type SidebarOptions, useSidebarToggle } from './useSidebarToggle';
+import { WindowMenuButton } from './WindowMenuButton';
+import { Wordmark } from './Wordmark';
+
+export interface TitleBarProps {
+  windowType: 'main' | 'login' | 'about' | (string & {});
+  /** Draws the bar of the setup screens. */
+  setup?: boolean;
+  sidebarOptions?: SidebarOptions;
+  onSearchClick?: () => void;
+  /** What a number chosen now would be used for. */
+  dialType?: 'dial' | 'transfer';
+}
+
+/** The strip at the top of each window, which also moves the window. */
+export function TitleBar({ windowType, setup = false, ...mainProps }: TitleBarProps) {
+  const toggleSidebar = useSidebarToggle(mainProps.sidebarOptions);
+  const { onSearchClick } = mainProps;
+  useShortcut('general.omnibar', () => onSearchClick?.(), { enabled: !!onSearchClick });
+
+  if (setup) return <SetupBar />;
+  if (windowType === 'main' || windowType === 'login') {
+    return <MainBar {...mainProps} isLogin={windowType === 'login'} toggleSidebar={toggleSidebar} />;
+  }
+  return (
+    <Bar>
+      <div className={styles.start}>{windowType !== 'about' && <Wordmark height={12} />}</div>
+    </Bar>
+  );
+}
+
+interface BarProps {
+  as?: 'header' | 'div';
+  className?: string;
+  children: ReactNode;
+}
+
+/** The frame of every layout, with the menu button that Windows needs at its end. */
+function Bar({ as: Element = 'div', className, children }: BarProps) {
+  const os = PlatformBridge.platform() === 'desktop' ? PlatformBridge.os() : undefined;
+  const hasWindowControls = os === 'win32' || os === 'linux';
+  return (
+    <Element
+      id="titlebar"
+      className={clsx(styles.bar, hasWindowControls && styles.besideControls, className)}
+    >
+      {children}
+      {os === 'win32' && <WindowMenuButton />}
+    </Element>
+  );
+}
+
+function SetupBar() {
+  // macOS has its window buttons here, the others a gap that balances the bar.
+  const hasBalance = PlatformBridge.platform() === 'desktop' && PlatformBridge.os() !== 'darwin';
+  return (
+    <>
+      <Bar className={styles.setup}>
+        {hasBalance && <div className={styles.balance} />}
+        <div className={styles.centre}>
+          <Wordmark height={16} />
+        </div>
+      </Bar>
+      <Divider />
+    </>
+  );
+}
+
+type MainBarProps = Omit<TitleBarProps, 'windowType' | 'setup'> & {
+  isLogin: boolean;
+  toggleSidebar: () => void;
+};
+
+function MainBar({ isLogin, sidebarOptions, toggleSidebar, onSearchClick, dialType }: MainBarProps) {
+  const omnibarKeys = useShortcutCombination('general.omnibar');
+  const isTransfer = dialType === 'transfer';
+  return (
+    <Bar as="header">
+      {sidebarOptions && (
+        <SidebarToggle isCollapsed={sidebarOptions.isCollapsed} toggleSidebar={toggleSidebar} />
+      )}
+      {!isLogin && (
+        <>
+          <OmnibarTrigger
+            variant={isTransfer ? OmnibarTriggerVariant.TRANSFER : OmnibarTriggerVariant.TITLEBAR}
+            label={t(isTransfer ? k.global_omnibar_startTransfer_label : k.threadView_action_emptyState)}
+            onClick={onSearchClick}
+            shortcut={omnibarKeys?.length ? { code: 'general.omnibar', hint: omnibarKeys } : undefined}
+          />
+          <div className={styles.dragSpacer} />
+        </>
+      )}
+      <div className={styles.end}>
+        {isDevBuild && <span className={styles.devBadge}>DEV</span>}
+        {!isLogin && <DevOptionsMenu />}
+        {!isLogin && <ChangelogButton />}
+      </div>
+    </Bar>
+  );
+}
+
+interface SidebarToggleProps {
+  isCollapsed: boolean;
+  toggleSidebar: () => void;
+}
+
+function SidebarToggle({ isCollapsed, toggleSidebar }: SidebarToggleProps) {
+  const combination = useShortcutCombination('general.sidebar');
+  const label = t(k.appMenu_contextButton_toggleSidebar);
+  return (
+    <div className={clsx(styles.toggle, isCollapsed && styles.shown)}>
+      <IconButton
+        icon={<SolidIcons.NavigationToggle size={16} />}
+        ariaLabel={label}
+        buttonType={ButtonType.QUIET}
+        buttonSize={ButtonSize.SMALL}
+        tooltip={
+          combination?.length ? (
+            <ShortcutHint name={label} combination={combination} variant="secondary" />
+          ) : (
+            label
+          )
+        }
+        onClick={toggleSidebar}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,31 @@
+import { useEffect, useEffectEvent } from 'react';
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { useShortcut } from '../shortcuts/useShortcut';
+
+/** Narrower windows always show the collapsed sidebar. The desktop shell's menu knows the same width. */
+const SIDEBAR_COLLAPSABLE_WIDTH = 1099;
+
+export interface SidebarOptions {
+  isCollapsed: boolean;
+  setIsCollapsed: (isCollapsed: boolean) => void;
+}
+
+/** Button, shortcut and menu command all end here. */
+export function useSidebarToggle(sidebar?: SidebarOptions) {
+  function toggleSidebar() {
+    if (!sidebar) return;
+    const isCollapsed = !sidebar.isCollapsed;
+    sidebar.setIsCollapsed(isCollapsed);
+    amplitudeTrack({ name: isCollapsed ? 'Sidebar Collapsed' : 'Sidebar Expanded' });
+  }
+  const toggleWhenWide = () => {
+    if (window.innerWidth >= SIDEBAR_COLLAPSABLE_WIDTH) toggleSidebar();
+  };
+
+  useShortcut('general.sidebar', toggleWhenWide);
+  const onMenuCommand = useEffectEvent(toggleWhenWide);
+  useEffect(() => PlatformBridge.onToggleSidebar(() => onMenuCommand()), []);
+
+  return toggleSidebar;
+}
