@@ -28,7 +28,7 @@ interface Options {
 }
 
 /** Every part of the service, joined where one needs another. They are asked in this order. */
-export function createBackEnds({ url, port, saved, log }: Options) {
+export async function createBackEnds({ url, port, saved, log }: Options) {
   const tokens = new Tokens(saved.secrets.tokens, saved.endedSignIns);
   const findPerson = (uid: string | undefined) => PEOPLE.find((person) => person.uid === uid);
   const personOfToken = (token: string | undefined) => findPerson(tokens.read(token, 'id')?.sub);
@@ -46,7 +46,7 @@ export function createBackEnds({ url, port, saved, log }: Options) {
 
   const callers = new WeakMap<IncomingMessage, { person: Person; signIn: string }>();
   const push = createPush();
-  const login = createLogin({
+  const login = await createLogin({
     url,
     people: PEOPLE,
     keys: saved.secrets.keys,
@@ -105,4 +105,4 @@ export function createBackEnds({ url, port, saved, log }: Options) {
   };
 }
 
-export type BackEnds = ReturnType<typeof createBackEnds>['backEnds'];
+export type BackEnds = Awaited<ReturnType<typeof createBackEnds>>['backEnds'];

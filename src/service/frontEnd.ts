@@ -1,6 +1,6 @@
-import { readFile } from 'node:fs/promises';
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import type { Server } from 'node:http';
-import { extname, join, normalize } from 'node:path';
+import { extname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { BackEnd } from './backEnd';
 
@@ -18,21 +18,31 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** The built files as they are; names with a digest never change. */
-export const serveBuilt = (folder = join(PROJECT, 'dist')): BackEnd => ({
-  async handle(request, response, { pathname }) {
-    if (request.method !== 'GET' && request.method !== 'HEAD') return false;
-    const path = join(folder, normalize(decodeURIComponent(pathname === '/' ? '/index.html' : pathname)));
-    const content = path.startsWith(folder) && (await readFile(path).catch(() => undefined));
-    if (!content) return false;
-    response.writeHead(200, {
-      'content-type': TYPES[extname(path)] ?? 'application/octet-stream',
-      'cache-control': pathname.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
-    });
-    response.end(content);
-    return true;
-  },
-});
+function readFolder(folder: string): Map<string, Buffer> {
+  if (!existsSync(folder)) return new Map();
+  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' });
+  const files = names.filter((name) => statSync(join(folder, name)).isFile());
+  return new Map(files.map((name) => [`/${name.replaceAll('\\', '/')}`, readFileSync(join(folder, name))]));
+}
+
+/** The built files, read at the start: a new build doesn't pull the old one from under an open page. */
+export function serveBuilt(): BackEnd {
+  const files = readFolder(join(PROJECT, 'dist'));
+  return {
+    handle(request, response, { pathname }) {
+      const path = pathname === '/' ? '/index.html' : decodeURIComponent(pathname);
+      const content = request.method === 'GET' || request.method === 'HEAD' ? files.get(path) : undefined;
+      if (!content) return false;
+      response.writeHead(200, {
+        'content-type': TYPES[extname(path)] ?? 'application/octet-stream',
+        // Only names with a digest never change.
+        'cache-control': path.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
+      });
+      response.end(content);
+      return true;
+    },
+  };
+}
 
 /** Straight from the sources, reloading when they change. */
 export async function serveLive(server: Server): Promise<BackEnd> {

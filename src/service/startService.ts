@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import type { BackEnd } from './backEnd';
 import { type BackEnds, createBackEnds } from './createBackEnds';
+import { type DemoPerson, PEOPLE } from './demo/people';
 import { serveBuilt, serveLive } from './frontEnd';
 import { allowOrigin, sendEmpty, sendJson } from './http';
 import { Requests } from './requests';
@@ -22,6 +23,8 @@ export interface ServiceOptions {
 export interface Service extends BackEnds {
   url: string;
   port: number;
+  /** Who can sign in. */
+  people: readonly DemoPerson[];
   requests: Requests;
   /** Cuts every connection without a word, as a broken network would. */
   dropConnections(): void;
@@ -44,7 +47,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
 
   const state = new State(keepIn ?? keepSignInsIn);
   const requests = new Requests();
-  const { backEnds, identify, save } = createBackEnds({ url, port, saved: await state.read(), log });
+  const saved = await state.read();
+  const { backEnds, identify, save } = await createBackEnds({ url, port, saved, log });
   const all: BackEnd[] = [
     ...Object.values(backEnds),
     frontEnd === 'live' ? await serveLive(server) : serveBuilt(),
@@ -89,6 +93,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     ...backEnds,
     url,
     port,
+    people: PEOPLE,
     requests,
     dropConnections: () => server.closeAllConnections(),
     async close() {

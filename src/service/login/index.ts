@@ -1,8 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import Provider, { type JWK } from 'oidc-provider';
+import type { JWK } from 'oidc-provider';
 import type { BackEnd } from '../backEnd';
 import type { DemoPerson } from '../demo/people';
 import { readBody } from '../http';
+import { loadProvider } from './loadProvider';
 import { readTokens, renderLoginPage } from './loginPage';
 import { type SavedSignIns, SignInStore } from './signInStore';
 
@@ -35,14 +36,9 @@ const DAY_SECONDS = 24 * 3600;
  * A standard OpenID Connect server below `/login`, for a public client with PKCE. Revoking the refresh token ends
  * the whole sign-in without the user's browser; `/login/session/end` does the same with it.
  */
-export function createLogin({
-  url,
-  people,
-  keys,
-  cookieSecret,
-  saved,
-  onSignInEnded,
-}: Options): LoginBackEnd {
+export async function createLogin(options: Options): Promise<LoginBackEnd> {
+  const { url, people, keys, cookieSecret, saved, onSignInEnded } = options;
+  const Provider = await loadProvider();
   const store = new SignInStore(saved);
   const provider = new Provider(`${url}/login`, {
     adapter: store.createAdapter,
