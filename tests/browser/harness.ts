@@ -1,0 +1,79 @@
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { type Service, type ServiceOptions, startService } from '@/service';
+import { ensureChromium } from './chromium';
+
+export interface AppOptions {
+  /** Who signs in: the full name as the login page shows it. */
+  user?: string;
+  signIn?: boolean;
+  theme?: 'light' | 'dark';
+  language?: 'EN' | 'DE';
+  /** 0, a free one, unless a test has to find the same address again. */
+  port?: number;
+  /** Further values of the local storage before the first start. */
+  storage?: Record<string, string>;
+  service?: ServiceOptions;
+}
+
+export interface RunningApp {
+  service: Service;
+  browser: Browser;
+  context: BrowserContext;
+  page: Page;
+  close(): Promise<void>;
+}
+
+const FLAGS = [
+  '--no-sandbox',
+  '--use-fake-ui-for-media-stream',
+  '--use-fake-device-for-media-stream',
+  '--allow-loopback-in-peer-connection',
+  '--autoplay-policy=no-user-gesture-required',
+];
+
+export const LENA = 'Lena Brandt';
+/** Her company still has the classic PBX. */
+export const EMILY = 'Emily Carter';
+
+/** The built app in a real browser against a service of its own. */
+export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
+  const { user = LENA, signIn = true, theme = 'light', language = 'EN', port = 0, storage = {} } = options;
+  const service = await startService({ port, ...options.service });
+  const browser = await chromium.launch({ executablePath: ensureChromium(), args: FLAGS });
+  const context = await browser.newContext({
+    viewport: { width: 1440, height: 900 },
+    colorScheme: theme,
+    locale: language === 'DE' ? 'de-DE' : 'en-GB',
+    permissions: ['microphone', 'notifications', 'clipboard-read', 'clipboard-write'],
+  });
+  // The compiler of the tests marks functions with a helper that pages don't have.
+  await context.addInitScript('globalThis.__name = (value) => value');
+  await context.addInitScript(
+    (values) => {
+      for (const [key, value] of Object.entries(values)) {
+        if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
+      }
+    },
+    { language, audioSetupCompleted: 'true', ...storage },
+  );
+  const page = await context.newPage();
+  await page.goto(service.url);
+  if (signIn) await signInAs(page, user);
+  return {
+    service,
+    browser,
+    context,
+    page,
+    async close() {
+      await browser.close();
+      await service.close();
+    },
+  };
+}
+
+/** From the app's login screen over the login server's page back to the main view. */
+export async function signInAs(page: Page, user: string) {
+  await page.getByRole('main').getByRole('button').first().click();
+  await page.getByRole('button', { name: user }).click();
+  await page.waitForURL(/#\/main/);
+}
