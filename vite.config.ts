@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
-import { iconSymbols } from './src/renderer/assets/icons/build/iconSymbols';
+import { iconSymbols } from './src/renderer/assets/icons/build/iconSymbols.ts';
 
 export default defineConfig({
   plugins: [iconSymbols(), react()],

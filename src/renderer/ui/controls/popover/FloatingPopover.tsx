@@ -14,7 +14,7 @@ import {
   useTransitionStyles,
 } from '@floating-ui/react';
 import clsx from 'clsx';
-import { type HTMLProps, type ReactNode, useState } from 'react';
+import { type HTMLAttributes, type ReactNode, useState } from 'react';
 import { type Theme, useTheme } from '../theme/ThemeContext';
 import styles from './FloatingPopover.module.css';
 
@@ -25,7 +25,7 @@ export type FloatingPopoverProps = {
   /** Draws the trigger, which must take the reference and the properties. */
   renderTrigger: (
     setReference: (element: HTMLElement | null) => void,
-    triggerProps: HTMLProps<HTMLElement>,
+    triggerProps: HTMLAttributes<HTMLElement>,
   ) => ReactNode;
   content: ReactNode | ((close: Close) => ReactNode);
   placement?: Placement;

@@ -1,0 +1,25 @@
+import '@/renderer/ui/global.css';
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { Provider } from 'react-redux';
+import { MemoryRouter } from 'react-router';
+import { getInterfaceLanguage } from '@/i18n';
+import { createUserStore, updateFeatureFlags } from '@/renderer/store';
+import { ThemeProvider } from '@/renderer/ui';
+import { Gallery } from './Gallery';
+
+const store = createUserStore('gallery');
+store.dispatch(updateFeatureFlags({ isTestAccount: true }));
+document.documentElement.lang = getInterfaceLanguage().toLowerCase();
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <Provider store={store}>
+      <MemoryRouter initialEntries={['/inbox']}>
+        <ThemeProvider>
+          <Gallery />
+        </ThemeProvider>
+      </MemoryRouter>
+    </Provider>
+  </StrictMode>,
+);

@@ -1,0 +1,3 @@
+import { Section } from '../Section';
+
+export const IllustrationSection = () => <Section title="Illustrations">{null}</Section>;
