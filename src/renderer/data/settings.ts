@@ -19,7 +19,7 @@ export const WebhookConfigDocumentSchema = z.object({
 });
 export type WebhookConfigDocument = z.output<typeof WebhookConfigDocumentSchema>;
 
-const SmartAnswersQuestionSchema = z.object({
+export const SmartAnswersQuestionSchema = z.object({
   id: z.string(),
   title: z.string().optional(),
   question: z.string(),

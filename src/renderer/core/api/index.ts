@@ -13,3 +13,4 @@ export {
 } from './recordingsApi';
 export { smartAnswersApi } from './smartAnswersApi';
 export { uploadProfilePicture, uploadUserLogFile } from './uploads';
+export { getUserLanguage, languageToLocale, localeToLanguage, setUserLanguage } from './userLanguageApi';

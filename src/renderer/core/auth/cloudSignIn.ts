@@ -7,6 +7,7 @@ import { appLogger } from '@/renderer/core/logging';
 import { getGatewayBaseUrl } from '@/renderer/data';
 import { getAccessToken } from './accessToken';
 import { SessionError, SessionErrorCode } from './sessionError';
+import { handleSessionExpired } from './sessionExpiry';
 
 const ID_TOKEN_RETRY_DELAYS_MS = [1000, 2000, 3000, 4000, 5000];
 const TokenAnswerSchema = z.object({ token: z.string() });
@@ -26,6 +27,7 @@ export async function signInToCloud(): Promise<User> {
     return user;
   } catch (error) {
     const code = error instanceof HttpError ? REFUSALS[error.status] : undefined;
+    if (code === SessionErrorCode.SESSION_EXPIRED) handleSessionExpired();
     if (code) throw new SessionError(code, `The cloud sign-in was refused: ${code}`, { cause: error });
     throw error;
   }

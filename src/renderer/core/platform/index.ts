@@ -1,3 +1,4 @@
+export { connectCrmFrame, crmFrameEvents, useEmbeddedCrm } from './crmFrame';
 export {
   type BrowserInfo,
   getOperatingSystem,

@@ -1,0 +1,90 @@
+import { z } from 'zod';
+import { findTranslation, k, t } from '@/i18n';
+import { getFirebaseIdToken } from '@/renderer/core/auth';
+import { apiLogger } from '@/renderer/core/logging';
+import { configureDorixClient, DorixRequestError, getBuildSettings, type SendAgain } from '@/renderer/data';
+import { addClientHeaders, addTraceContext } from './requestHeaders';
+
+const ProblemSchema = z.object({
+  type: z.string(),
+  title: z.string(),
+  detail: z.string(),
+  translationKey: z.string().optional(),
+});
+
+const TOKEN_STATUSES = [401, 403];
+
+/** Sets up the client of the integration platform for this page or worker. */
+export function initDorixClient(): void {
+  let token: Promise<string> | undefined;
+
+  const getToken = () => {
+    token ??= getFirebaseIdToken().catch((error) => {
+      token = undefined;
+      apiLogger.error('Failed to get Firebase token for request', error);
+      throw error;
+    });
+    return token;
+  };
+  const renewToken = async () => {
+    const renewed = getFirebaseIdToken(true);
+    token = renewed;
+    return renewed;
+  };
+
+  configureDorixClient({
+    baseUrl: getBuildSettings().VITE_PENDREL_BASE_URL,
+    headers: async () => createHeaders(await getToken()),
+    onError: async (error, sendAgain) => {
+      const last = await retryWithNewToken(error, sendAgain, renewToken);
+      if ('answer' in last) return last.answer;
+      throw new Error(describeFailure(last.error));
+    },
+  });
+}
+
+const createHeaders = (token: string) => ({
+  ...Object.fromEntries(addTraceContext(addClientHeaders(new Headers()))),
+  authorization: `Bearer ${token}`,
+});
+
+type Outcome = { answer: unknown } | { error: unknown };
+
+async function retryWithNewToken(
+  error: unknown,
+  sendAgain: SendAgain,
+  renewToken: () => Promise<string>,
+): Promise<Outcome> {
+  if (!(error instanceof DorixRequestError) || !TOKEN_STATUSES.includes(error.status)) return { error };
+  apiLogger.warn(`Token issue (${error.status}), refreshing and retrying...`);
+  let renewed: string;
+  try {
+    renewed = await renewToken();
+  } catch (renewalError) {
+    apiLogger.error('Failed to refresh token', renewalError);
+    return { error };
+  }
+  try {
+    return { answer: await sendAgain({ authorization: `Bearer ${renewed}` }) };
+  } catch (secondError) {
+    return { error: secondError };
+  }
+}
+
+/** The words that a screen can show. */
+function describeFailure(error: unknown): string {
+  const status = error instanceof DorixRequestError ? error.status : 'Unknown';
+  const fail = (text: string, logged = text) => {
+    apiLogger.error(`API Error [${status}]: ${logged}`);
+    return text;
+  };
+  if (error instanceof z.ZodError)
+    return fail(t(k.global_notification_errorSomethingWentWrong), error.message);
+  const problem = ProblemSchema.safeParse(error instanceof DorixRequestError ? error.body : undefined);
+  if (problem.success) {
+    const { detail, translationKey } = problem.data;
+    const entry = translationKey ? findTranslation(`global_pendrel_${translationKey}`) : undefined;
+    return fail(entry ? t(entry) : detail, detail);
+  }
+  return fail((error instanceof Error && error.message) || 'API request failed');
+}

@@ -1,0 +1,71 @@
+import EventEmitter from 'eventemitter3';
+import { useSyncExternalStore } from 'react';
+import { z } from 'zod';
+import { appLogger } from '@/renderer/core/logging/loggers';
+import { getCrmProxyOrigin, isEmbeddedInCti } from './environment';
+
+/** What the CRM's page around the frame may say. */
+const CrmMessageSchema = z.discriminatedUnion('type', [
+  z.object({ type: z.literal('init'), payload: z.object({ integrationName: z.string() }) }),
+  z.object({
+    type: z.literal('call'),
+    payload: z.object({
+      phoneNumber: z.string(),
+      channelId: z.string().optional(),
+      phoneId: z.string().optional(),
+    }),
+  }),
+  z.object({
+    type: z.literal('toggleChannelDialin'),
+    payload: z.object({ channelId: z.string(), dialedIn: z.boolean() }),
+  }),
+  z.object({ type: z.literal('toggleDnd'), payload: z.object({ isDnd: z.boolean() }) }),
+]);
+type CrmMessage = z.output<typeof CrmMessageSchema>;
+export type CrmCommands = {
+  [Type in Exclude<CrmMessage['type'], 'init'>]: (
+    payload: Extract<CrmMessage, { type: Type }>['payload'],
+  ) => void;
+};
+
+export const crmFrameEvents = new EventEmitter<CrmCommands & { init: () => void }>();
+let embeddedCrm: string | null = null;
+
+/** Begins to listen, then tells the page around the frame that it may speak. Does nothing outside a CRM's frame. */
+export function connectCrmFrame(): void {
+  if (!isEmbeddedInCti()) return;
+  window.addEventListener('message', ({ source, origin, data }) => {
+    if (source !== window.parent || origin !== getCrmProxyOrigin()) return;
+    const message = CrmMessageSchema.safeParse(data);
+    if (message.success) receive(message.data);
+    else appLogger.warn('The CRM sent a message that the app does not know');
+  });
+  window.parent.postMessage({ type: 'ready' }, getCrmProxyOrigin());
+}
+
+function receive(message: CrmMessage) {
+  switch (message.type) {
+    case 'init':
+      embeddedCrm = message.payload.integrationName;
+      crmFrameEvents.emit('init');
+      break;
+    case 'call':
+      crmFrameEvents.emit('call', message.payload);
+      break;
+    case 'toggleChannelDialin':
+      crmFrameEvents.emit('toggleChannelDialin', message.payload);
+      break;
+    case 'toggleDnd':
+      crmFrameEvents.emit('toggleDnd', message.payload);
+  }
+}
+
+/** The integration name of the CRM that the app runs in, once that CRM has said it. */
+export const useEmbeddedCrm = (): string | null => useSyncExternalStore(followCrm, () => embeddedCrm);
+
+const followCrm = (onChange: () => void) => {
+  crmFrameEvents.on('init', onChange);
+  return () => {
+    crmFrameEvents.off('init', onChange);
+  };
+};

@@ -1,0 +1,23 @@
+import { HashRouter } from 'react-router';
+import { SnackbarProvider, ThemeProvider, ToastProvider } from '@/renderer/ui';
+import { AppErrorBoundary } from './AppErrorBoundary';
+import { AppRoutes } from './AppRoutes';
+
+export function App() {
+  return (
+    <ThemeProvider>
+      <AppErrorBoundary>
+        <HashRouter>
+          <SnackbarProvider offset={SNACKBAR_OFFSET} gap={8}>
+            <ToastProvider>
+              <AppRoutes />
+            </ToastProvider>
+          </SnackbarProvider>
+        </HashRouter>
+      </AppErrorBoundary>
+    </ThemeProvider>
+  );
+}
+
+/** Below the title bar, in line with the page's edge. */
+const SNACKBAR_OFFSET = { top: 'calc(var(--zel-size-titlebar) + 20px)', right: '24px' };

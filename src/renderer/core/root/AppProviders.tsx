@@ -1,0 +1,25 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { type ReactNode, useEffect, useState } from 'react';
+import { HotkeysProvider } from 'react-hotkeys-hook';
+import { Provider } from 'react-redux';
+import { createPersistor, createUserStore } from '@/renderer/store';
+import { MediaDevicesProvider } from '@/renderer/telephony/react';
+
+type AppProvidersProps = { userId: string; children: ReactNode };
+
+/** Everything that belongs to one signed-in user. Mount it anew for another one. */
+export function AppProviders({ userId, children }: AppProvidersProps) {
+  const [store] = useState(() => createUserStore(userId));
+  const [queryClient] = useState(() => new QueryClient());
+  useEffect(() => createPersistor(store), [store]);
+
+  return (
+    <Provider store={store}>
+      <QueryClientProvider client={queryClient}>
+        <HotkeysProvider initiallyActiveScopes={['DEFAULT']}>
+          <MediaDevicesProvider>{children}</MediaDevicesProvider>
+        </HotkeysProvider>
+      </QueryClientProvider>
+    </Provider>
+  );
+}

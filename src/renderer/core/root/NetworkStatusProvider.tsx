@@ -1,0 +1,47 @@
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { createGatewayClient } from '@/renderer/core/http';
+import { appLogger } from '@/renderer/core/logging';
+import { NetworkStatusContext } from '@/renderer/ui';
+
+const PING_INTERVAL_MS = 10_000;
+const PING_LIMIT_MS = 5000;
+
+/** Whether the service can be reached, as its health endpoint tells. */
+export function NetworkStatusProvider({ children }: { children: ReactNode }) {
+  const isNetworkOnline = useServicePing();
+  const value = useMemo(() => ({ isNetworkOnline }), [isNetworkOnline]);
+  return <NetworkStatusContext value={value}>{children}</NetworkStatusContext>;
+}
+
+function useServicePing(): boolean {
+  const [isOnline, setIsOnline] = useState(navigator.onLine);
+
+  useEffect(() => {
+    let isStopped = false;
+    const check = async () => {
+      // While all is well, a window that nobody looks at leaves the service in peace.
+      if (isOnline && (document.hidden || !document.hasFocus())) return;
+      const isReachable = await pingService();
+      if (isStopped || isReachable === isOnline) return;
+      appLogger.info(`Network status changed to: ${isReachable ? 'online' : 'offline'}`);
+      setIsOnline(isReachable);
+    };
+    const timer = setInterval(check, PING_INTERVAL_MS);
+    return () => {
+      isStopped = true;
+      clearInterval(timer);
+    };
+  }, [isOnline]);
+  return isOnline;
+}
+
+async function pingService(): Promise<boolean> {
+  try {
+    const client = await createGatewayClient({ unauthenticated: true });
+    await client.get('/health', { signal: AbortSignal.timeout(PING_LIMIT_MS) });
+    return true;
+  } catch (error) {
+    appLogger.warn('User is offline because we are unable to ping TAVIX backend', error);
+    return false;
+  }
+}

@@ -1,0 +1,87 @@
+import { onAuthStateChanged } from 'firebase/auth';
+import {
+  completeSignIn,
+  localLogout,
+  logout,
+  readTokens,
+  refreshAccessToken,
+  SessionError,
+  SessionErrorCode,
+  signInToCloud,
+} from '@/renderer/core/auth';
+import { getCloudAuth } from '@/renderer/core/cloud';
+import { appLogger } from '@/renderer/core/logging';
+
+export type AuthState =
+  { status: 'loading' } | { status: 'signedOut' } | { status: 'signedIn'; userId: string };
+
+/** Follows login and cloud user, which belong together: one without the other is mended or ended. */
+export function followAuthState(
+  onChange: (state: AuthState) => void,
+  onError: (error: unknown) => void,
+): () => void {
+  let isStopped = false;
+  const report = (state: AuthState) => {
+    if (!isStopped) onChange(state);
+  };
+
+  const signIn = async () => {
+    try {
+      await signInToCloud();
+    } catch (error) {
+      await fail(error);
+      report({ status: 'signedOut' });
+    }
+  };
+  const fail = async (error: unknown) => {
+    appLogger.error('The sign-in failed', error);
+    await endRefusedLogin(error);
+    if (!isStopped) onError(error);
+  };
+
+  const start = async () => {
+    try {
+      // The answer can belong to another user than the one who was signed in here.
+      if (await takeSignInAnswer()) await signInToCloud();
+    } catch (error) {
+      await fail(error);
+    }
+    if (isStopped) return () => {};
+    return onAuthStateChanged(getCloudAuth(), (user) => {
+      const hasLogin = readTokens() !== undefined;
+      if (user && hasLogin) {
+        report({ status: 'signedIn', userId: user.uid });
+        refreshAccessToken('sign-in').catch((error) => appLogger.warn('Could not refresh the login', error));
+      } else if (user) {
+        void localLogout();
+      } else if (hasLogin) {
+        void signIn();
+      } else {
+        report({ status: 'signedOut' });
+      }
+    });
+  };
+
+  const started = start();
+  return () => {
+    isStopped = true;
+    void started.then((stop) => stop());
+  };
+}
+
+/** A login that the service has no use for would only bring the same refusal at the next start. */
+async function endRefusedLogin(error: unknown) {
+  const isRefused =
+    error instanceof SessionError &&
+    [SessionErrorCode.USER_NOT_FOUND, SessionErrorCode.INSUFFICIENT_PRODUCT].includes(error.code);
+  if (isRefused) await logout().catch(() => localLogout());
+}
+
+/** True when the page was opened with the login server's answer. The answer leaves the address at once. */
+async function takeSignInAnswer(): Promise<boolean> {
+  const answer = new URLSearchParams(window.location.search);
+  if (!answer.has('state') || !(answer.has('code') || answer.has('error'))) return false;
+  window.history.replaceState(null, '', window.location.pathname + window.location.hash);
+  await completeSignIn(answer);
+  return true;
+}

@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { k, t } from '@/i18n';
+import { endExpiredSession, sessionEvents } from '@/renderer/core/auth';
+import { useMultiCall } from '@/renderer/telephony/react';
+import { Button, ButtonSize, NotificationTone, useSnackbar } from '@/renderer/ui';
+
+/** A login that has expired ends at once, but never cuts a running call off: then the user is told and may choose. */
+export function useExpiredLogin(): void {
+  const [hasExpired, setHasExpired] = useState(false);
+  const isInCall = useMultiCall().activeCall !== null;
+  const { showSnackbar, closeSnackbar } = useSnackbar();
+
+  useEffect(() => {
+    const expire = () => setHasExpired(true);
+    sessionEvents.on('expired', expire);
+    return () => {
+      sessionEvents.off('expired', expire);
+    };
+  }, []);
+
+  const tell = useEffectEvent(() => {
+    if (!isInCall) return;
+    showSnackbar(t(k.global_notification_errorLoginAgain), NotificationTone.CRITICAL, {
+      duration: Number.POSITIVE_INFINITY,
+      renderActions: (id) => (
+        <Button
+          buttonSize={ButtonSize.SMALL}
+          onClick={() => {
+            closeSnackbar(id);
+            void endExpiredSession();
+          }}
+        >
+          {t(k.login_button_websignin_parlona)}
+        </Button>
+      ),
+    });
+  });
+  useEffect(() => {
+    if (hasExpired) tell();
+  }, [hasExpired]);
+  useEffect(() => {
+    if (hasExpired && !isInCall) void endExpiredSession();
+  }, [hasExpired, isInCall]);
+}

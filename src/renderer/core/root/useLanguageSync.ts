@@ -1,0 +1,32 @@
+import { useEffect, useState } from 'react';
+import { getInterfaceLanguage } from '@/i18n';
+import { getUserLanguage } from '@/renderer/core/api';
+import { appLogger } from '@/renderer/core/logging';
+import { PlatformBridge } from '@/renderer/core/platform';
+
+const ANSWER_LIMIT_MS = 3000;
+
+/** True once the app is known to speak the user's language, or the server took too long to tell. */
+export function useLanguageSync(webUserId: string | undefined): boolean {
+  const [isDone, setIsDone] = useState(false);
+  useEffect(() => {
+    if (!webUserId) return;
+    const timer = setTimeout(() => setIsDone(true), ANSWER_LIMIT_MS);
+    syncLanguageFromServer(webUserId).then(setIsDone);
+    return () => clearTimeout(timer);
+  }, [webUserId]);
+  return isDone;
+}
+
+/** False when the app is about to start anew in another language. */
+async function syncLanguageFromServer(webUserId: string): Promise<boolean> {
+  const local = getInterfaceLanguage();
+  const remote = await getUserLanguage(webUserId).catch((error) => {
+    appLogger.warn('Could not get the language from the server', error);
+    return null;
+  });
+  if (!remote || remote === local) return true;
+  appLogger.warn(`The language on the server is ${remote}, here it is ${local}. Switching to ${remote}`);
+  PlatformBridge.settings.preferredLanguage.apply(remote);
+  return false;
+}

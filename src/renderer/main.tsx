@@ -1,0 +1,4 @@
+import '@/renderer/ui/global.css';
+import { startApp } from '@/renderer/core/root/startApp';
+
+startApp(document.getElementById('root')!);
