@@ -1,0 +1,161 @@
+import type Pusher from 'pusher-js';
+import PusherWithEncryption from 'pusher-js/with-encryption';
+import { getCurrentUid, getFirebaseIdToken } from '@/renderer/core/auth';
+import { createPushOptions } from '@/renderer/core/createPushOptions';
+import { wsLogger } from '@/renderer/core/logging';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { getGatewayBaseUrl, getPusherAppKey } from '@/renderer/data';
+import { type CallEventName, type CallEventPayload, callEventNames } from './callEvents';
+
+export type WebsocketStatus = 'ONLINE' | 'RECONNECTING' | 'OFFLINE';
+
+interface CallEventSocketOptions {
+  onEvent(name: CallEventName, payload: CallEventPayload): void;
+  onStatus(status: WebsocketStatus): void;
+}
+
+const MAX_MANUAL_RECONNECTS = 10;
+/** After these the realtime client doesn't come back by itself. */
+const RECONNECT_CODES = [1006, 4009];
+
+/** The push channel on which the call service tells a user's apps what happens to their calls. */
+export class CallEventSocket {
+  #client: Pusher | undefined;
+  #manualReconnectAttempts = 0;
+  #isSuspended = false;
+  readonly #stopPowerMonitor: (() => void)[];
+
+  constructor(private readonly options: CallEventSocketOptions) {
+    this.#stopPowerMonitor = [
+      PlatformBridge.onPowerMonitorSuspend(() => this.#setSuspended(true)),
+      PlatformBridge.onPowerMonitorResume(() => this.#setSuspended(false)),
+    ];
+    this.connect();
+  }
+
+  connect(): void {
+    if (this.#client) wsLogger.info('Pusher already exists, disconnecting...');
+    this.#drop();
+    this.options.onStatus('RECONNECTING');
+    try {
+      const client = new PusherWithEncryption(getPusherAppKey(), createPushOptions(authoriseChannel));
+      this.#client = client;
+      this.#follow(client);
+      wsLogger.info('Start connecting socket');
+      const channel = client.subscribe(`private-encrypted-${getCurrentUid()}`);
+      channel.bind('pusher:subscription_succeeded', () => {
+        wsLogger.info('✅ Connected to Pusher');
+        this.#manualReconnectAttempts = 0;
+        this.options.onStatus('ONLINE');
+      });
+      channel.bind('pusher:subscription_error', (error: unknown) => {
+        wsLogger.error('Pusher subscription error', error);
+        this.options.onStatus('OFFLINE');
+      });
+      for (const name of callEventNames) {
+        channel.bind(name, (payload: CallEventPayload) => {
+          wsLogger.info(`Received event ${name}`, payload);
+          this.options.onEvent(name, payload);
+        });
+      }
+    } catch (error) {
+      this.options.onStatus('OFFLINE');
+      wsLogger.error('Error while connecting to websocket', error);
+    }
+  }
+
+  disconnect(): void {
+    if (!this.#client) return;
+    wsLogger.info('Disconnecting socket');
+    this.#drop();
+    this.options.onStatus('OFFLINE');
+  }
+
+  forceReconnect(): void {
+    wsLogger.info('🥊 forcing reconnect ...');
+    this.connect();
+  }
+
+  destroy(): void {
+    this.#drop();
+    for (const stop of this.#stopPowerMonitor) stop();
+  }
+
+  /** Nothing that a replaced client still reports may count. */
+  #drop(): void {
+    const client = this.#client;
+    this.#client = undefined;
+    client?.connection.unbind();
+    client?.unbind_all();
+    for (const channel of client?.allChannels() ?? []) channel.unbind();
+    client?.disconnect();
+  }
+
+  #follow({ connection }: Pusher): void {
+    connection.bind('error', (error: unknown) => this.#onError(error));
+    connection.bind('connecting', () => {
+      wsLogger.info('🔄 Connecting to Pusher');
+      this.options.onStatus('RECONNECTING');
+    });
+    connection.bind('disconnected', (notice: unknown) => {
+      wsLogger.warn('⛔️ Pusher disconnected', notice);
+      this.options.onStatus('OFFLINE');
+    });
+    connection.bind('unavailable', () => {
+      wsLogger.warn('Pusher unavailable');
+      this.options.onStatus('OFFLINE');
+    });
+  }
+
+  #onError(error: unknown): void {
+    const known = readPusherError(error);
+    if (!known) {
+      wsLogger.error('Pusher error', error);
+      return;
+    }
+    const { code, message } = known;
+    wsLogger.error(`Pusher error: ${code}`, message);
+    if (!RECONNECT_CODES.includes(code)) return;
+    if (this.#manualReconnectAttempts >= MAX_MANUAL_RECONNECTS) {
+      wsLogger.error(`PusherError ${code}: Max manual reconnect attempts reached, giving up.`);
+      return;
+    }
+    this.#manualReconnectAttempts += 1;
+    wsLogger.info(
+      `PusherError ${code}: Trying to reconnect (${this.#manualReconnectAttempts}/${MAX_MANUAL_RECONNECTS})…`,
+    );
+    this.connect();
+  }
+
+  #setSuspended(isSuspended: boolean): void {
+    wsLogger.info(`🔌 received an event to ${isSuspended ? 'suspend' : 'resume'} the power monitor`);
+    if (this.#isSuspended === isSuspended) return;
+    this.#isSuspended = isSuspended;
+    if (isSuspended) this.disconnect();
+    else this.connect();
+  }
+}
+
+function readPusherError(error: unknown): { code: number; message: string } | undefined {
+  const { type, data } = (error ?? {}) as { type?: unknown; data?: { code?: unknown; message?: unknown } };
+  if (type !== 'PusherError' || typeof data?.code !== 'number' || typeof data.message !== 'string') {
+    return undefined;
+  }
+  return { code: data.code, message: data.message };
+}
+
+async function authoriseChannel({ socketId }: { socketId: string }) {
+  wsLogger.info('Authorizing websocket connection...');
+  const token = await getFirebaseIdToken();
+  const response = await fetch(`${getGatewayBaseUrl()}/websocket/auth`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${token}` },
+    body: new URLSearchParams({ socket_id: socketId }),
+  });
+  if (!response.ok) {
+    wsLogger.error('Could not authorize websocket connection.');
+    throw new Error('Could not authorize channel');
+  }
+  wsLogger.info('Websocket connection authorized.');
+  return response.json();
+}

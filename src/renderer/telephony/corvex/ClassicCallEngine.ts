@@ -1,0 +1,72 @@
+import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
+import type {
+  CallEngine,
+  CallModel,
+  CallStore,
+  CreateCallModelOptions,
+  SessionManager,
+  SessionManagerCallbacks,
+} from '../contracts';
+import { headsetManager } from '../headset/HeadsetManager';
+import { HeadsetSession } from '../headset/HeadsetSession';
+import { CallError, CallErrorCode } from '../vocabulary';
+import { ClassicAudioSession } from './ClassicAudioSession';
+import { ClassicCallModel } from './ClassicCallModel';
+import { ClassicCallSession } from './ClassicCallSession';
+import { ClassicSessionManager } from './ClassicSessionManager';
+
+/** Places and takes calls that run in the call service, for accounts without the zel PBX. */
+export class ClassicCallEngine implements CallEngine {
+  readonly kind = 'classic';
+
+  constructor(private readonly store: CallStore) {}
+
+  createCallId = () => crypto.randomUUID();
+  createSessionId = () => crypto.randomUUID();
+
+  createSessionManager(callbacks: SessionManagerCallbacks): ClassicSessionManager {
+    return new ClassicSessionManager(callbacks);
+  }
+
+  createCallModel({
+    callEvent,
+    inboxEventIdentifier,
+    user,
+    audio,
+  }: CreateCallModelOptions): ClassicCallModel {
+    return new ClassicCallModel(
+      new ClassicCallSession({
+        id: callEvent.callId,
+        inboxEventIdentifier,
+        userId: user.id,
+        remotePhoneNumber: normalizeStoredPhoneNumber(callEvent.remotePhoneNumber),
+        onPhoneNumber: normalizeStoredPhoneNumber(callEvent.onPhoneNumber),
+        direction: callEvent.direction,
+        phoneId: callEvent.phoneId,
+        deviceId: callEvent.deviceId,
+        phoneNumberRegion: user.getPhoneNumberRegion(),
+      }),
+      new ClassicAudioSession(audio),
+      new HeadsetSession(headsetManager, this.store),
+    );
+  }
+
+  async dial(_sessionManager: SessionManager, callModel: CallModel): Promise<void> {
+    if (!(callModel instanceof ClassicCallModel)) {
+      throw new CallError(CallErrorCode.INVALID_STATE_ERROR, 'Call model is not a classic call model');
+    }
+    await callModel.dial();
+  }
+
+  resolvePhone(preferredPhoneId?: string): { callerId: string; phoneId: string } {
+    const phone = this.store.getState().phones.phones.find(({ id }) => id === preferredPhoneId);
+    if (!phone) {
+      throw new CallError(CallErrorCode.PHONE_NOT_FOUND, `Phone with id ${preferredPhoneId} not found`);
+    }
+    return { callerId: phone.callerId || 'anonymous', phoneId: phone.id };
+  }
+
+  resolveDeviceId(): string {
+    return this.store.getState().devices.activeDeviceId;
+  }
+}

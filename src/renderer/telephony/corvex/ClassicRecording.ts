@@ -1,0 +1,55 @@
+import { callLogger } from '@/renderer/core/logging';
+import { CallError, CallErrorCode, RecordingState } from '../vocabulary';
+import type { ClassicCallSession } from './ClassicCallSession';
+
+/** The recording of one call. It shows the user's wish at once and goes back when the service refuses. */
+export class ClassicRecording {
+  state: RecordingState = RecordingState.NoRecording;
+  #isChanging = false;
+
+  constructor(
+    private readonly callSession: ClassicCallSession,
+    private readonly onChange: () => void,
+  ) {}
+
+  async start(userId: string, hasZelPbx: boolean): Promise<void> {
+    if (this.state === RecordingState.Recording) return;
+    await this.#change(RecordingState.Recording, 'start', CallErrorCode.RECORDING_START_FAILED, () =>
+      this.callSession.startRecording(userId, hasZelPbx),
+    );
+  }
+
+  async stop(hasZelPbx: boolean): Promise<void> {
+    if (this.state !== RecordingState.Recording) return;
+    await this.#change(RecordingState.StoppedRecording, 'stop', CallErrorCode.RECORDING_STOP_FAILED, () =>
+      this.callSession.stopRecording(hasZelPbx),
+    );
+  }
+
+  /** One request at a time: start and stop share one key code, and two of them cancel each other out. */
+  async #change(
+    next: RecordingState,
+    name: string,
+    code: CallErrorCode,
+    request: () => Promise<void>,
+  ): Promise<void> {
+    if (this.#isChanging) return;
+    this.#isChanging = true;
+    const previous = this.state;
+    this.#setState(next);
+    try {
+      await request();
+    } catch (error) {
+      callLogger.error(`Could not ${name} recording for call ${this.callSession.options.id}`, error);
+      this.#setState(previous);
+      throw new CallError(code, `Could not ${name} recording`, error);
+    } finally {
+      this.#isChanging = false;
+    }
+  }
+
+  #setState(state: RecordingState): void {
+    this.state = state;
+    this.onChange();
+  }
+}

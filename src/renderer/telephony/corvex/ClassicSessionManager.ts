@@ -1,0 +1,45 @@
+import type { SessionManager, SessionManagerCallbacks } from '../contracts';
+import { SessionConnectionStatus } from '../contracts';
+import { RejectionReason } from '../vocabulary';
+import { CallEventSocket, type WebsocketStatus } from './CallEventSocket';
+import { type CallEventName, type CallEventPayload, toCallEvent } from './callEvents';
+import { callServiceApi } from './callServiceApi';
+
+const connectionStatuses: Record<WebsocketStatus, SessionConnectionStatus> = {
+  ONLINE: SessionConnectionStatus.CONNECTED,
+  RECONNECTING: SessionConnectionStatus.CONNECTING,
+  OFFLINE: SessionConnectionStatus.DISCONNECTED,
+};
+
+/** Hands the call service's news to the call manager, which decides what it means for its calls. */
+export class ClassicSessionManager implements SessionManager {
+  readonly #socket: CallEventSocket;
+
+  constructor(private readonly callbacks: SessionManagerCallbacks) {
+    this.#socket = new CallEventSocket({
+      onEvent: (name, payload) => this.#onEvent(name, payload),
+      onStatus: (status) => callbacks.onConnectionStatus(connectionStatuses[status]),
+    });
+  }
+
+  async cleanup(): Promise<void> {
+    this.#socket.destroy();
+  }
+
+  async forceReconnect(): Promise<void> {
+    this.#socket.forceReconnect();
+  }
+
+  async rejectCall(callId: string): Promise<void> {
+    await callServiceApi.reject(callId, RejectionReason.BUSY);
+  }
+
+  #onEvent(name: CallEventName, payload: CallEventPayload): void {
+    const event = toCallEvent(payload);
+    if (name === 'CALL_INCOMING_EVENT') void this.callbacks.onCallReceived(event);
+    else if (name === 'CALL_ACCEPTED_EVENT') this.callbacks.onCallAccepted(event);
+    else if (name === 'CALL_TERMINATED_EVENT') {
+      this.callbacks.onCallTerminated({ ...event, reason: payload.reason });
+    }
+  }
+}

@@ -1,0 +1,112 @@
+import { callLogger } from '@/renderer/core/logging';
+import { createClassicTransferClient } from '../transfer/classicTransferClient';
+import { TransferSession } from '../transfer/TransferSession';
+import { CallError, CallErrorCode, CallModelState, type CallTransfer } from '../vocabulary';
+import type { ClassicCallSession } from './ClassicCallSession';
+
+interface TransferringCall {
+  getState(): CallModelState;
+  setState(state: CallModelState): void;
+  unhold(): Promise<void>;
+  reportError(error: unknown): void;
+}
+
+/** The warm transfer of one call, steered by key codes. The PBX tells nothing about its course. */
+export class ClassicTransfer {
+  readonly #session: TransferSession;
+  /** Fails when the call service refuses the codes that were pressed last. */
+  #keysSent: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly call: TransferringCall,
+    private readonly callSession: ClassicCallSession,
+  ) {
+    const { inboxEventIdentifier, onPhoneNumber, phoneNumberRegion } = callSession.options;
+    this.#session = new TransferSession({
+      sessionId: inboxEventIdentifier.docId,
+      ownPhoneNumber: onPhoneNumber,
+      channelId: inboxEventIdentifier.channelId,
+      phoneNumberRegion,
+      client: createClassicTransferClient(async (key) => {
+        this.#keysSent = callSession.pressKeys(key);
+        this.#keysSent.catch(() => {});
+      }),
+    });
+  }
+
+  get info(): CallTransfer | undefined {
+    const { transferId, transferType } = this.#session;
+    return transferId ? { transferId, type: transferType } : undefined;
+  }
+
+  async start(number: string): Promise<void> {
+    const { id } = this.callSession.options;
+    callLogger.info('Starting warm transfer', { callId: id, callee: number });
+    try {
+      await this.call.unhold();
+      const { transferId, targetNumber } = this.#session.prepareTransfer(number);
+      this.call.setState(CallModelState.WarmTransferIniated);
+      await this.#session.startTransfer(transferId, targetNumber);
+      await this.#keysSent;
+    } catch (error) {
+      callLogger.error(`Could not start warm transfer for call ${id}`, error);
+      this.#session.cleanup();
+      this.#return(CallModelState.WarmTransferIniated, CallModelState.Established);
+      this.call.reportError(
+        new CallError(CallErrorCode.TRANSFER_INTIATION_FAILED, 'Could not start warm transfer', error),
+      );
+    }
+  }
+
+  async stop(): Promise<void> {
+    const { id } = this.callSession.options;
+    callLogger.info(`Stopping warm transfer for call ${id}`);
+    this.call.setState(CallModelState.Established);
+    await this.#attempt(`Could not stop transfer for call ${id}`, () => this.#session.stopTransfer());
+    this.#session.cleanup();
+  }
+
+  async switchParticipants(): Promise<void> {
+    if (!this.#session.transferId) return;
+    const { id } = this.callSession.options;
+    callLogger.info(`Switching participants for call ${id}`);
+    await this.#attempt(`Could not switch active line for call ${id}`, () =>
+      this.#session.switchActiveLine(true),
+    );
+  }
+
+  async startConference(): Promise<void> {
+    const { id } = this.callSession.options;
+    callLogger.info(`Starting conference for call ${id}`);
+    const previous = this.call.getState();
+    this.call.setState(CallModelState.ConferenceConnecting);
+    const isStarted = await this.#attempt(`Could not start conference for call ${id}`, () =>
+      this.#session.startConference(),
+    );
+    this.#return(
+      CallModelState.ConferenceConnecting,
+      isStarted ? CallModelState.ConferenceConnected : previous,
+    );
+  }
+
+  cleanup(): void {
+    this.#session.cleanup();
+  }
+
+  async #attempt(failure: string, request: () => Promise<void>): Promise<boolean> {
+    try {
+      await request();
+      await this.#keysSent;
+      return true;
+    } catch (error) {
+      callLogger.error(failure, error);
+      this.call.reportError(new CallError(CallErrorCode.TRANSFER_FAILED, failure, error));
+      return false;
+    }
+  }
+
+  /** The call may have ended, or gone on, while the PBX was asked. */
+  #return(from: CallModelState, to: CallModelState): void {
+    if (this.call.getState() === from) this.call.setState(to);
+  }
+}

@@ -1,0 +1,74 @@
+import { arrayUnion, deleteField, doc, Timestamp, updateDoc } from 'firebase/firestore';
+import { getDatabase } from '@/renderer/core/cloud';
+import { callLogger } from '@/renderer/core/logging';
+import {
+  AccountCollection,
+  ChannelCollection,
+  type InboxEventIdentifier,
+  RootCollection,
+  UserCollection,
+} from '@/renderer/data';
+import { isPersonalChannel } from '@/renderer/store/channels';
+import { getChannel } from '@/renderer/store/documents/channels';
+import { getInboxEvent } from '@/renderer/store/documents/inboxEvents';
+import { getUser } from '@/renderer/store/documents/users';
+
+const inboxEventRef = ({ accountId, channelId, docId }: InboxEventIdentifier) =>
+  doc(
+    getDatabase(),
+    RootCollection.ACCOUNTS,
+    accountId,
+    AccountCollection.CHANNELS,
+    channelId,
+    ChannelCollection.INBOX_EVENTS,
+    docId,
+  );
+const callRef = (userId: string, callId: string) =>
+  doc(getDatabase(), RootCollection.USERS, userId, UserCollection.CALLS, callId);
+
+/** Closes the documents of a call whose end the service never wrote. */
+export async function fixHangingCall(
+  identifier: InboxEventIdentifier,
+  userId: string,
+  callId: string,
+): Promise<void> {
+  const event = await getInboxEvent(identifier);
+  if (!event || event.call.terminatedAt) return;
+  const channel = await getChannel(identifier.accountId, identifier.channelId);
+  if (!channel) return;
+  const hasBegun = isPersonalChannel(channel) ? event.call.startedAt : event.call.establishedAt;
+  if (!hasBegun) return;
+  callLogger
+    .withContext({ inboxId: identifier.docId, callId })
+    .warn('Fixing hanging call', { identifier, userId, callId });
+  const now = Timestamp.now();
+  await updateDoc(inboxEventRef(identifier), {
+    'call.terminatedAt': now,
+    'call.terminatedReason': 'HANGUP',
+    'call.state': 'FINISHED',
+  });
+  await updateDoc(callRef(userId, callId), {
+    terminatedAt: now,
+    terminationInfo: { code: 408, reason: 'HANGUP', kelmReason: 'HANGUP' },
+    state: 'FINISHED',
+    history: arrayUnion({ state: 'FINISHED', timestamp: now }),
+  });
+}
+
+/** Keeps the AI away from a call, or lets it work on it again. */
+export async function updateSkipTranscriptionAndSummary(
+  userId: string,
+  callId: string,
+  identifier: InboxEventIdentifier,
+  isSkipped: boolean,
+): Promise<void> {
+  await updateDoc(callRef(userId, callId), { skipTranscriptionAndSummary: isSkipped });
+  const user = await getUser(userId);
+  if (!user) return;
+  const describe = (hasFeature: boolean | undefined) =>
+    hasFeature && isSkipped ? { status: 'disabled' } : deleteField();
+  await updateDoc(inboxEventRef(identifier), {
+    'documentation.transcription': describe(user.hasCallTranscription),
+    'documentation.summary': describe(user.hasCallSummary),
+  });
+}

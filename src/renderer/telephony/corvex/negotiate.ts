@@ -1,0 +1,41 @@
+import { callLogger } from '@/renderer/core/logging';
+import { peerApi } from './peerApi';
+
+/** A computer with many networks may take long to list them all; the answer doesn't wait for that. */
+const GATHERING_DEADLINE_MS = 2000;
+
+/** Takes the media server's offer and sends the answer, once, with the network addresses found by then. */
+export async function negotiate(connection: RTCPeerConnection, targetCallId?: string): Promise<void> {
+  const deadline = performance.now() + GATHERING_DEADLINE_MS;
+  const { data } = await peerApi.fetchSdpOffer(targetCallId);
+  callLogger.info('web-rtc negotiate: Step 1 - peer created');
+  await connection.setRemoteDescription({ type: 'offer', sdp: data.sdp });
+  callLogger.info('web-rtc negotiate: Step 2 - remote description set');
+  const answer = await connection.createAnswer();
+  callLogger.info('web-rtc negotiate: Step 3 - created answer');
+  await connection.setLocalDescription(answer);
+  callLogger.info('web-rtc negotiate: Step 4 - local description set');
+  await waitForGathering(connection, deadline);
+  if (connection.signalingState === 'closed') return;
+  await peerApi.sendSdpAnswer(connection.localDescription ?? answer);
+  callLogger.info('web-rtc negotiate: Step 5 - send SDP Answer');
+}
+
+/** After an offer that came later than the deadline, the addresses are waited for however long they take. */
+function waitForGathering(connection: RTCPeerConnection, deadline: number): Promise<void> {
+  if (connection.iceGatheringState === 'complete') return Promise.resolve();
+  return new Promise((resolve) => {
+    const remainingMs = deadline - performance.now();
+    const timer =
+      remainingMs > 0 &&
+      setTimeout(() => {
+        callLogger.warn('ICE gathering state not completed. Forcing completion.');
+        resolve();
+      }, remainingMs);
+    connection.addEventListener('icegatheringstatechange', () => {
+      if (connection.iceGatheringState !== 'complete') return;
+      if (timer) clearTimeout(timer);
+      resolve();
+    });
+  });
+}

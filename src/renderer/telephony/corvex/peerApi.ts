@@ -1,0 +1,23 @@
+import { createGatewayClient } from '@/renderer/core/http';
+import { apiLogger } from '@/renderer/core/logging';
+import { getActiveDeviceId } from './callServiceApi';
+
+const peerPath = () => `/peer/${getActiveDeviceId()}`;
+
+/** The one audio connection that this desktop can have with the media server. */
+export const peerApi = {
+  /** Makes the connection on the server's side and gives its offer. */
+  async fetchSdpOffer(targetCallId?: string): Promise<{ data: { sdp: string } }> {
+    const client = await createGatewayClient();
+    return client.post<{ sdp: string }>(peerPath(), targetCallId ? { targetCallId } : {});
+  },
+
+  async sendSdpAnswer({ type, sdp }: RTCSessionDescriptionInit): Promise<void> {
+    if (type !== 'answer') apiLogger.warn(`wrong sdp type, expected answer, got ${type}`);
+    await (await createGatewayClient()).patch(peerPath(), { type, sdp });
+  },
+
+  async deletePeer(): Promise<void> {
+    await (await createGatewayClient()).delete(peerPath());
+  },
+};
