@@ -138,7 +138,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
     await provider.interactionFinished(
       request,
       response,
-      isKnown ? { login: { accountId: uid! } } : { error: 'access_denied' },
+      isKnown ? { login: { accountId: uid! }, consent: {} } : { error: 'access_denied' },
     );
   }
 
