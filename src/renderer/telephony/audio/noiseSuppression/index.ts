@@ -1,0 +1,5 @@
+export {
+  createNoiseSuppression,
+  type NoiseSuppression,
+  swapNoiseSuppressionSource,
+} from './createNoiseSuppression';
