@@ -26,7 +26,7 @@ function readFolder(folder: string): Map<string, Buffer> {
 }
 
 /** The built files, read at the start: a new build doesn't pull the old one from under an open page. */
-export function serveBuilt(): BackEnd {
+function serveBuilt(): BackEnd {
   const files = readFolder(join(PROJECT, 'dist'));
   return {
     handle(request, response, { pathname }) {
@@ -45,11 +45,12 @@ export function serveBuilt(): BackEnd {
 }
 
 /** Straight from the sources, reloading when they change. */
-export async function serveLive(server: Server): Promise<BackEnd> {
+async function serveLive(server: Server): Promise<BackEnd> {
   const { createServer } = await import('vite');
   const vite = await createServer({
     root: PROJECT,
-    server: { middlewareMode: true, hmr: { server } },
+    // The page of a test must not reload because somebody saves a file.
+    server: { middlewareMode: true, hmr: { server }, watch: process.env.VITEST ? null : undefined },
     logLevel: 'warn',
   });
   return {
@@ -63,3 +64,6 @@ export async function serveLive(server: Server): Promise<BackEnd> {
     close: () => vite.close(),
   };
 }
+
+export const serveFrontEnd = async (kind: 'built' | 'live', server: Server): Promise<BackEnd> =>
+  kind === 'live' ? serveLive(server) : serveBuilt();

@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import type { BackEnd } from './backEnd';
 import { type BackEnds, createBackEnds } from './createBackEnds';
 import { type DemoPerson, PEOPLE } from './demo/people';
-import { serveBuilt, serveLive } from './frontEnd';
+import { serveFrontEnd } from './frontEnd';
 import { allowOrigin, sendEmpty, sendJson } from './http';
 import { Requests } from './requests';
 import { State } from './state';
@@ -11,7 +11,8 @@ import { State } from './state';
 export interface ServiceOptions {
   /** 0 takes a free one. */
   port?: number;
-  frontEnd?: 'built' | 'live';
+  /** A test may serve pages of its own. */
+  frontEnd?: 'built' | 'live' | BackEnd;
   /** Folder in which everything is kept over a restart. */
   keepIn?: string;
   /** Folder in which only sign-ins are kept; the data starts afresh. */
@@ -49,10 +50,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const requests = new Requests();
   const saved = await state.read();
   const { backEnds, identify, save } = await createBackEnds({ url, port, saved, log });
-  const all: BackEnd[] = [
-    ...Object.values(backEnds),
-    frontEnd === 'live' ? await serveLive(server) : serveBuilt(),
-  ];
+  const pages = typeof frontEnd === 'object' ? frontEnd : await serveFrontEnd(frontEnd, server);
+  const all: BackEnd[] = [...Object.values(backEnds), pages];
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const address = new URL(request.url ?? '/', url);

@@ -38,17 +38,27 @@ export class Database {
     return [...(this.collections.get(path)?.values() ?? [])];
   }
 
-  query(parent: string, query: StructuredQuery): StoredDocument[] {
+  /** What the person may read of a query's result; a collection that isn't theirs is refused. */
+  query(uid: string | undefined, parent: string, query: StructuredQuery): StoredDocument[] {
     const { collectionId, allDescendants } = query.from[0];
-    if (!allDescendants) return runQuery(this.inCollection(`${parent}/${collectionId}`), query);
+    if (!allDescendants) {
+      const path = `${parent}/${collectionId}`;
+      this.authorize(uid, 'read', path);
+      return runQuery(this.inCollection(path), query);
+    }
     const group = [...this.collections]
       .filter(([path]) => path.startsWith(`${parent}/`) && path.endsWith(`/${collectionId}`))
-      .flatMap(([, documents]) => [...documents.values()]);
+      .flatMap(([, documents]) => [...documents.values()])
+      .filter(({ name }) => this.isAllowed(uid, 'read', name));
     return runQuery(group, query);
   }
 
+  private isAllowed(uid: string | undefined, access: 'read' | 'write', name: string) {
+    return this.rules(uid, access, name.replace(ROOT, '').split('/'));
+  }
+
   authorize(uid: string | undefined, access: 'read' | 'write', name: string) {
-    if (!this.rules(uid, access, name.replace(ROOT, '').split('/'))) {
+    if (!this.isAllowed(uid, access, name)) {
       throw new RpcError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
     }
   }
@@ -111,8 +121,7 @@ export class Database {
     }
     if (method === 'runAggregationQuery' && request.structuredAggregationQuery) {
       const { structuredQuery, aggregations } = request.structuredAggregationQuery;
-      this.authorize(uid, 'read', `${parent}/${structuredQuery.from[0].collectionId}`);
-      const found = this.query(parent, structuredQuery);
+      const found = this.query(uid, parent, structuredQuery);
       return [{ result: { aggregateFields: aggregate(found, aggregations) }, readTime }];
     }
     throw new RpcError('UNIMPLEMENTED', method);

@@ -22,23 +22,28 @@ interface Target {
 
 const encode = (text: string) => Buffer.from(text).toString('base64');
 
-function readTarget(database: Database, { documents, query }: NonNullable<ListenRequest['addTarget']>) {
+function readTarget(
+  database: Database,
+  uid: string | undefined,
+  { documents, query }: NonNullable<ListenRequest['addTarget']>,
+): Omit<Target, 'sent'> {
   if (documents) {
     const names = documents.documents;
     return {
-      paths: names,
-      find: () => names.flatMap((name) => database.find(name) ?? []),
-      concerns: (collection: string) => names.some((name) => name.startsWith(`${collection}/`)),
+      find: () =>
+        names.flatMap((name) => {
+          database.authorize(uid, 'read', name);
+          return database.find(name) ?? [];
+        }),
+      concerns: (collection) => names.some((name) => name.startsWith(`${collection}/`)),
     };
   }
   const { parent, structuredQuery } = query!;
   const { collectionId, allDescendants } = structuredQuery.from[0];
-  const path = `${parent}/${collectionId}`;
   return {
-    paths: [path],
-    find: () => database.query(parent, structuredQuery),
-    concerns: (collection: string) =>
-      allDescendants ? collection.endsWith(`/${collectionId}`) : collection === path,
+    find: () => database.query(uid, parent, structuredQuery),
+    concerns: (collection) =>
+      allDescendants ? collection.endsWith(`/${collectionId}`) : collection === `${parent}/${collectionId}`,
   };
 }
 
@@ -94,9 +99,9 @@ export const openListen =
         if (!addTarget) return;
         const { targetId, resumeToken } = addTarget;
         const targetIds = [targetId];
-        const { paths, ...target } = readTarget(database, addTarget);
+        const target = readTarget(database, uid, addTarget);
         try {
-          for (const path of paths) database.authorize(uid, 'read', path);
+          target.find();
         } catch (cause) {
           if (!(cause instanceof RpcError)) throw cause;
           send({ targetChange: { targetChangeType: 'REMOVE', targetIds, cause } });

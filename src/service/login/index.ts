@@ -48,10 +48,9 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       {
         client_id: LOGIN_CLIENT_ID,
         token_endpoint_auth_method: 'none',
-        application_type: 'native',
         grant_types: ['authorization_code', 'refresh_token'],
         response_types: ['code'],
-        redirect_uris: [`${url}/`, 'parlona://login-redirect'],
+        redirect_uris: [`${url}/`],
         post_logout_redirect_uris: [`${url}/`],
         id_token_signed_response_alg: 'ES256',
       },
