@@ -1,3 +1,14 @@
-import { Section } from '../Section';
+import * as illustrations from '@/renderer/assets/illustrations';
+import { Line, Section } from '../Section';
 
-export const IllustrationSection = () => <Section title="Illustrations">{null}</Section>;
+const { AnimatedCardsIllustration: _, ...shown } = illustrations;
+
+export const IllustrationSection = () => (
+  <Section title="Illustrations">
+    <Line>
+      {Object.entries(shown).map(([name, Illustration]) => (
+        <Illustration key={name} />
+      ))}
+    </Line>
+  </Section>
+);

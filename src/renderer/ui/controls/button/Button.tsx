@@ -40,6 +40,7 @@ export function Button({
         styles[buttonType],
         styles[buttonSize],
         critical && styles.critical,
+        disabled && !loading && styles.disabled,
         className,
       )}
     >

@@ -57,6 +57,7 @@ export function IconButton({
           styles[buttonType],
           styles[buttonSize],
           critical && styles.critical,
+          disabled && !loading && styles.disabled,
           className,
         )}
       >

@@ -1,0 +1,75 @@
+import { registerSpriteSymbol } from '../icons/sprite';
+import styles from './CardDrawing.module.css';
+import glyphs from './card.icons.json';
+
+const symbolId = (glyph: string) => `icon-card-zel-icon-${glyph}`;
+
+for (const [glyph, markup] of Object.entries(glyphs)) registerSpriteSymbol(markup, symbolId(glyph));
+
+export type CardDrawingProps = {
+  glyph: keyof typeof glyphs;
+  width: number;
+  height: number;
+  /** Degrees clockwise. */
+  angle: number;
+  className?: string;
+};
+
+const CORNER_RATIO = 0.186;
+const GLYPH_RATIO = 0.52;
+const RIM = 1.5;
+
+/** A square card with a glyph on it, turned a little and lying in the upper right of its drawing. */
+export function CardDrawing({ glyph, width, height, angle, className }: CardDrawingProps) {
+  const { side, border } = getCardSize(width);
+  const radius = side * CORNER_RATIO;
+  const turn = (Math.abs(angle) * Math.PI) / 180;
+  const halfExtent = (side / 2 - radius) * (Math.cos(turn) + Math.sin(turn)) + radius;
+  const center = { x: width - RIM - halfExtent, y: RIM + halfExtent };
+  const square = { x: -side / 2, y: -side / 2, width: side, height: side, rx: radius };
+  const glyphSize = side * GLYPH_RATIO;
+  return (
+    <svg
+      aria-hidden="true"
+      width={width}
+      height={height}
+      viewBox={`0 0 ${width} ${height}`}
+      className={className}
+      data-small={width === 66 || undefined}
+    >
+      <g className={styles.drawing}>
+        {/* Keeps cards that overlap apart: a rim in the page's colour above and to the right. */}
+        <g transform={`translate(${center.x + RIM} ${center.y - RIM}) rotate(${angle})`}>
+          <rect {...square} className={styles.face} />
+        </g>
+        <g transform={`translate(${center.x} ${center.y}) rotate(${angle})`}>
+          <g className={styles.card}>
+            <rect {...square} className={styles.face} />
+            <rect
+              x={square.x + border / 2}
+              y={square.y + border / 2}
+              width={side - border}
+              height={side - border}
+              rx={radius - border / 2}
+              className={styles.border}
+              strokeWidth={border}
+            />
+          </g>
+          <use
+            href={`#${symbolId(glyph)}`}
+            x={-glyphSize / 2}
+            y={-glyphSize / 2}
+            width={glyphSize}
+            height={glyphSize}
+            className={styles.glyph}
+          />
+        </g>
+      </g>
+    </svg>
+  );
+}
+
+function getCardSize(width: number): { side: number; border: number } {
+  if (width >= 79) return { side: 59.7, border: 4.17 };
+  return width === 66 ? { side: 47.2, border: 3.29 } : { side: 50.2, border: 3.5 };
+}

@@ -1,0 +1,12 @@
+export {
+  AnimatedCardsIllustration,
+  type AnimatedCardsIllustrationProps,
+} from './AnimatedCardsIllustration';
+export {
+  ContactsEmptyIllustration,
+  InboxAllIllustration,
+  InboxUnresolvedIllustration,
+  PhonesEmptyIllustration,
+  ThreadEmptyIllustration,
+} from './emptyIllustrations';
+export { FavoritesIllustration } from './FavoritesIllustration';
