@@ -37,7 +37,13 @@ export class WebRTCStatsAnalyzer {
   private readonly timer: ReturnType<typeof setInterval>;
   private hasSentReport = false;
 
-  constructor(private readonly getStats: () => Promise<WebRTCStatsSnapshot | null>) {
+  constructor(
+    private readonly getStats: () => Promise<WebRTCStatsSnapshot | null>,
+    private readonly callService: (
+      name: string,
+      report: WebRTCStatsReport,
+    ) => Promise<unknown> = callCloudFunction,
+  ) {
     this.timer = setInterval(() => void this.takeSample(), SAMPLE_INTERVAL_MS);
     void this.takeSample();
   }
@@ -59,7 +65,7 @@ export class WebRTCStatsAnalyzer {
     callLogger.table('Inbound Audio Level Report:', this.inboundLevel.getLogTable());
     callLogger.table('Outbound Audio Level Report:', this.outboundLevel.getLogTable());
     callLogger.table('Network Report:', this.network.getLogTable());
-    callCloudFunction('writeCallWebRTCStats', this.createReport(details)).catch((error) =>
+    this.callService('writeCallWebRTCStats', this.createReport(details)).catch((error) =>
       callLogger.error('Could not send webrtc-stats', error),
     );
   }
