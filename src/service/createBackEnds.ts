@@ -3,6 +3,7 @@ import { createApi } from './api';
 import { createAuth, createCustomToken } from './auth';
 import { Tokens } from './auth/tokens';
 import type { Person, ServiceContext } from './backEnd';
+import { createContent } from './content';
 import { PEOPLE } from './demo/people';
 import { seedDocuments } from './demo/seedDocuments';
 import { createDocuments } from './documents';
@@ -77,10 +78,12 @@ export async function createBackEnds({ url, port, saved, log }: Options) {
         const { person, signIn } = callers.get(request)!;
         return createCustomToken(tokens, person.uid, signIn);
       },
+    createSignInLink: login.createSignInLink,
     }),
     api: createApi({ ...context, credentialsFor: (webUserId) => zelPbx.credentialsFor(webUserId) }),
     storage: createStorage((token) => !!personOfToken(token)),
     functions: createFunctions(PROJECT_ID, personOfToken, log),
+    content: createContent(),
     push,
   };
 

@@ -12,6 +12,7 @@ export interface GatewayBackEnd extends BackEnd {
 interface Options extends ServiceContext {
   push: PushBackEnd;
   createCustomToken(request: IncomingMessage): string;
+  createSignInLink(uid: string): string;
 }
 
 export function createGateway(context: Options): GatewayBackEnd {
@@ -25,6 +26,7 @@ export function createGateway(context: Options): GatewayBackEnd {
 
   const route = createRouter({
     'POST /auth/firebase-token': ({ request }) => ({ token: context.createCustomToken(request) }),
+    'POST /auth/sign-in-link': ({ person }) => ({ url: context.createSignInLink(person.uid) }),
 
     'POST /websocket/auth': async ({ person, request }) => {
       const socketId = (await readForm(request)).get('socket_id') ?? '';

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { JWK } from 'oidc-provider';
 import type { BackEnd } from '../backEnd';
@@ -16,6 +17,8 @@ export interface LoginBackEnd extends BackEnd {
   refusesRefresh: boolean;
   /** Ends somebody's sign-ins from the server's side; their tokens stop working at once. */
   endSessions(uid: string): void;
+  /** An address that signs this person in once, without the login page; used to hand a sign-in over. */
+  createSignInLink(uid: string): string;
   /** Who an access token belongs to, and the sign-in it comes from. */
   readAccessToken(token: string): Promise<{ sub: string; signIn: string } | undefined>;
   save(): SavedSignIns;
@@ -31,6 +34,7 @@ interface Options {
 }
 
 const DAY_SECONDS = 24 * 3600;
+const LINK_LIFETIME_MS = 60_000;
 
 /**
  * A standard OpenID Connect server below `/login`, for a public client with PKCE. Revoking the refresh token ends
@@ -56,6 +60,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       },
     ],
     scopes: ['openid', 'profile', 'email', 'offline_access'],
+    extraParams: ['login_token'],
     claims: { openid: ['sub'], profile: ['name', 'given_name', 'family_name'], email: ['email'] },
     features: {
       devInteractions: { enabled: false },
@@ -125,20 +130,28 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
   provider.on('server_error', (_ctx, error) => console.error(error));
   const handleProtocol = provider.callback();
 
+  const links = new Map<string, { uid: string; endsAt: number }>();
+  const takeLink = (token: unknown) => {
+    const link = links.get(String(token));
+    links.delete(String(token));
+    return link && link.endsAt > Date.now() ? link.uid : undefined;
+  };
+  const finish = (request: IncomingMessage, response: ServerResponse, accountId: string) =>
+    provider.interactionFinished(request, response, { login: { accountId }, consent: {} });
+
   async function handleInteraction(request: IncomingMessage, response: ServerResponse) {
     if (request.method !== 'POST') {
-      await provider.interactionDetails(request, response);
+      const { params } = await provider.interactionDetails(request, response);
+      const linkedUid = takeLink(params.login_token);
+      if (linkedUid) return finish(request, response, linkedUid);
       response.setHeader('content-type', 'text/html; charset=utf-8');
       response.end(renderLoginPage(request.url!, people));
       return;
     }
     const uid = new URLSearchParams((await readBody(request)).toString()).get('uid');
-    const isKnown = people.some((person) => person.uid === uid);
-    await provider.interactionFinished(
-      request,
-      response,
-      isKnown ? { login: { accountId: uid! }, consent: {} } : { error: 'access_denied' },
-    );
+    const person = people.find((each) => each.uid === uid);
+    if (person) await finish(request, response, person.uid);
+    else await provider.interactionFinished(request, response, { error: 'access_denied' });
   }
 
   const backEnd: LoginBackEnd = {
@@ -163,6 +176,11 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
     },
     endSessions(uid) {
       for (const grantId of store.endSessionsOf(uid)) onSignInEnded(grantId);
+    },
+    createSignInLink(uid) {
+      const token = randomUUID();
+      links.set(token, { uid, endsAt: Date.now() + LINK_LIFETIME_MS });
+      return `${url}/login/auth?prompt=login&login_token=${token}`;
     },
     async readAccessToken(token) {
       const found = await provider.AccessToken.find(token);

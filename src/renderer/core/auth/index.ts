@@ -1,8 +1,9 @@
 export { getAccessToken, refreshAccessToken } from './accessToken';
 export { getCurrentUid, getFirebaseIdToken, signInToCloud } from './cloudSignIn';
+export { followMagicLink, HAND_OVER_PATH, handSignInOver, startDesktopSignIn } from './handOver';
 export { localLogout } from './localLogout';
 export { logout } from './logout';
 export { SessionError, SessionErrorCode } from './sessionError';
 export { endExpiredSession, handleSessionExpired, hasLoginExpired, sessionEvents } from './sessionExpiry';
-export { completeSignIn, createSignInAddress, startSignIn } from './signIn';
+export { completeSignIn, startSignIn } from './signIn';
 export { readTokens } from './tokenStore';

@@ -1,15 +1,12 @@
 import { z } from 'zod';
-import { isDesktopApp, PlatformBridge } from '@/renderer/core/platform';
 import { CLIENT_ID, discover, requestTokens } from './loginServer';
 import { SessionError, SessionErrorCode } from './sessionError';
 import { forgetExpiredLogin } from './sessionExpiry';
 import { storeTokens } from './tokenStore';
 
 const SCOPE = 'openid profile email offline_access';
-/** Where the system's browser hands the desktop app its answer. */
-const DESKTOP_REDIRECT = 'parlona://login-redirect';
 
-const RequestSchema = z.object({ nonce: z.string(), verifier: z.string(), redirectUri: z.string() });
+const RequestSchema = z.object({ nonce: z.string(), verifier: z.string(), returnTo: z.string() });
 const ClaimsSchema = z.object({
   iss: z.string(),
   aud: z.union([z.string(), z.array(z.string())]),
@@ -17,24 +14,25 @@ const ClaimsSchema = z.object({
   nonce: z.string(),
 });
 
-/** Begins a sign-in: a browser leaves the page for the login server, the desktop app opens the system's browser. */
+/** Leaves the page for the login server, which comes back with an answer for `completeSignIn`. */
 export async function startSignIn(): Promise<void> {
-  const redirectUri = isDesktopApp() ? DESKTOP_REDIRECT : `${window.location.origin}/`;
-  const address = await createSignInAddress(redirectUri);
-  PlatformBridge.openInBrowser(address.href, true);
+  window.location.assign(await createSignInAddress());
 }
 
 /** The login server's page, with a request that only this app can complete. */
-export async function createSignInAddress(redirectUri: string): Promise<URL> {
+export async function createSignInAddress(): Promise<URL> {
   const { authorization_endpoint } = await discover();
   const [state, nonce, verifier] = [createRandomText(), createRandomText(), createRandomText()];
-  sessionStorage.setItem(requestKey(state), JSON.stringify({ nonce, verifier, redirectUri }));
+  sessionStorage.setItem(
+    requestKey(state),
+    JSON.stringify({ nonce, verifier, returnTo: window.location.hash }),
+  );
   const address = new URL(authorization_endpoint);
   address.search = new URLSearchParams({
     client_id: CLIENT_ID,
     response_type: 'code',
     scope: SCOPE,
-    redirect_uri: redirectUri,
+    redirect_uri: getRedirectUri(),
     state,
     nonce,
     code_challenge: toBase64Url(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier))),
@@ -43,8 +41,8 @@ export async function createSignInAddress(redirectUri: string): Promise<URL> {
   return address;
 }
 
-/** Takes the login server's answer, from the page's address or a deep link, and stores the tokens it stands for. */
-export async function completeSignIn(answer: URLSearchParams): Promise<void> {
+/** Takes the login server's answer, stores the tokens it stands for and gives the route where the user wanted to go. */
+export async function completeSignIn(answer: URLSearchParams): Promise<string> {
   const state = answer.get('state') ?? '';
   const stored = sessionStorage.getItem(requestKey(state));
   sessionStorage.removeItem(requestKey(state));
@@ -53,17 +51,20 @@ export async function completeSignIn(answer: URLSearchParams): Promise<void> {
     throw new SessionError(SessionErrorCode.INVALID_ANSWER, 'No sign-in was started here');
   const code = answer.get('code');
   if (!code) throw new SessionError(SessionErrorCode.LOGIN_REFUSED, `Login refused: ${answer.get('error')}`);
-  const { nonce, verifier, redirectUri } = request.data;
+  const { nonce, verifier, returnTo } = request.data;
   const { tokens, idToken } = await requestTokens({
     grant_type: 'authorization_code',
     code,
     code_verifier: verifier,
-    redirect_uri: redirectUri,
+    redirect_uri: getRedirectUri(),
   });
   await checkIdToken(idToken, nonce);
   forgetExpiredLogin();
   storeTokens(tokens);
+  return returnTo;
 }
+
+const getRedirectUri = () => `${window.location.origin}/`;
 
 /** The token came straight from the login server, so its claims are checked and its signature needn't be. */
 async function checkIdToken(idToken: string | undefined, nonce: string) {

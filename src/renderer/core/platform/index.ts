@@ -18,4 +18,9 @@ export type {
   ThemeSetting,
 } from './platform';
 export { PlatformBridge } from './platformBridge';
-export { type DeepLinkDialog, type DeepLinkHandlers, routeDeepLink } from './routeDeepLink';
+export {
+  type DeepLinkDialog,
+  type DeepLinkHandlers,
+  isLoginServerAddress,
+  routeDeepLink,
+} from './routeDeepLink';

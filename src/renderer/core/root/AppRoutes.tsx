@@ -1,9 +1,11 @@
 import { lazy, Suspense, useEffect } from 'react';
+import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
-import { SessionErrorCode } from '@/renderer/core/auth';
+import { HAND_OVER_PATH, SessionErrorCode } from '@/renderer/core/auth';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
 import { hideStartupSpinner } from './hideStartupSpinner';
+import { HandOverScreen } from './login/HandOverScreen';
 import { LoginScreen } from './login/LoginScreen';
 import { useAuthState } from './useAuthState';
 
@@ -13,12 +15,14 @@ const SignedInApp = lazy(() => import('./SignedInApp'));
 export function AppRoutes() {
   const authState = useAuthState(useSignInErrorSnackbar());
   const { status } = authState;
+  const { pathname } = useLocation();
   useEffect(() => {
     if (status === 'signedOut') hideStartupSpinner();
   }, [status]);
 
   if (status === 'signedOut') return <LoginScreen />;
   if (status === 'loading') return null;
+  if (pathname === HAND_OVER_PATH) return <HandOverScreen />;
   return (
     <Suspense fallback={null}>
       <SignedInApp key={authState.userId} userId={authState.userId} />

@@ -81,7 +81,8 @@ async function endRefusedLogin(error: unknown) {
 async function takeSignInAnswer(): Promise<boolean> {
   const answer = new URLSearchParams(window.location.search);
   if (!answer.has('state') || !(answer.has('code') || answer.has('error'))) return false;
-  window.history.replaceState(null, '', window.location.pathname + window.location.hash);
-  await completeSignIn(answer);
+  window.history.replaceState(null, '', window.location.pathname);
+  const route = await completeSignIn(answer);
+  if (route) window.location.hash = route;
   return true;
 }

@@ -1,7 +1,15 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
-import { hasLoginExpired, startSignIn } from '@/renderer/core/auth';
+import {
+  followMagicLink,
+  HAND_OVER_PATH,
+  hasLoginExpired,
+  startDesktopSignIn,
+  startSignIn,
+} from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
+import { isDesktopApp, PlatformBridge } from '@/renderer/core/platform';
 import { getAppBaseUrl } from '@/renderer/data';
 import {
   Button,
@@ -9,57 +17,69 @@ import {
   ButtonType,
   ExternalTextLink,
   InlineBanner,
+  LinkStyle,
   NotificationTone,
-  TitleBar,
   useSnackbar,
-  Wordmark,
 } from '@/renderer/ui';
-import styles from './LoginScreen.module.css';
+import { LoginFrame } from './LoginFrame';
+import styles from './LoginFrame.module.css';
 
 const PRODUCT_NAME = 'Parlona';
 
 export function LoginScreen() {
+  const { signIn, isLeaving } = useSignIn();
+  return (
+    <LoginFrame title={t(k.login_title, PRODUCT_NAME)}>
+      {hasLoginExpired() && (
+        <InlineBanner
+          className={styles.notice}
+          tone={NotificationTone.INFO}
+          message={t(k.global_notification_errorLoginAgain)}
+        />
+      )}
+      <Button
+        buttonType={ButtonType.PRIMARY}
+        buttonSize={ButtonSize.LARGE}
+        loading={isLeaving}
+        onClick={signIn}
+      >
+        {t(k.login_button_websignin_parlona)}
+      </Button>
+      <p className={styles.secondary}>
+        {t(k.login_text_noAccount)}
+        {'\u00a0'}
+        <ExternalTextLink to={getAppBaseUrl()} linkStyle={LinkStyle.INLINE}>
+          {t(k.login_link_registerNow_label)}
+        </ExternalTextLink>
+      </p>
+    </LoginFrame>
+  );
+}
+
+function useSignIn() {
   const { showSnackbar } = useSnackbar();
+  const { pathname } = useLocation();
   const [isLeaving, setIsLeaving] = useState(false);
 
-  const signIn = async () => {
+  const attempt = async (leave: () => Promise<void>) => {
     setIsLeaving(true);
     try {
-      await startSignIn();
+      await leave();
     } catch (error) {
-      appLogger.error('Could not reach the login server', error);
+      appLogger.error('Could not sign in', error);
       showSnackbar(t(k.login_notification_errorLogin), NotificationTone.CRITICAL, { duration: 30_000 });
+      setIsLeaving(false);
     }
-    setIsLeaving(false);
   };
+  const signIn = () => (isDesktopApp() ? startDesktopSignIn() : void attempt(startSignIn));
 
-  return (
-    <div className={styles.window}>
-      <TitleBar windowType="login" />
-      <main className={styles.content}>
-        <Wordmark className={styles.logo} />
-        <h1 className={styles.title}>{t(k.login_title, PRODUCT_NAME)}</h1>
-        {hasLoginExpired() && (
-          <InlineBanner
-            className={styles.notice}
-            tone={NotificationTone.INFO}
-            message={t(k.global_notification_errorLoginAgain)}
-          />
-        )}
-        <Button
-          buttonType={ButtonType.PRIMARY}
-          buttonSize={ButtonSize.LARGE}
-          loading={isLeaving}
-          onClick={signIn}
-        >
-          {t(k.login_button_websignin_parlona)}
-        </Button>
-        <p className={styles.noAccount}>
-          {t(k.login_text_noAccount)}
-          {'\u00a0'}
-          <ExternalTextLink to={getAppBaseUrl()}>{t(k.login_link_registerNow_label)}</ExternalTextLink>
-        </p>
-      </main>
-    </div>
-  );
+  // Whoever comes here from the desktop app has pressed its login button already.
+  const signInForDesktop = useEffectEvent(() => {
+    if (pathname === HAND_OVER_PATH) void attempt(startSignIn);
+  });
+  useEffect(() => signInForDesktop(), []);
+
+  const followLink = useEffectEvent((link: string) => void attempt(() => followMagicLink(link)));
+  useEffect(() => PlatformBridge.handleUri({ onMagicLink: (link) => followLink(link) }), []);
+  return { signIn, isLeaving };
 }

@@ -1,0 +1,57 @@
+import { useCallback, useEffect, useState } from 'react';
+import { k, t } from '@/i18n';
+import { handSignInOver, localLogout, logout } from '@/renderer/core/auth';
+import { appLogger } from '@/renderer/core/logging';
+import { Button, ButtonType, Spinner } from '@/renderer/ui';
+import { hideStartupSpinner } from '../hideStartupSpinner';
+import { LoginFrame } from './LoginFrame';
+import styles from './LoginFrame.module.css';
+
+/** Shown in the browser after signing in there for the desktop app. */
+export function HandOverScreen() {
+  const [state, setState] = useState<'waiting' | 'done' | 'failed'>('waiting');
+  const handOver = useCallback(async () => {
+    setState('waiting');
+    try {
+      await handSignInOver();
+      setState('done');
+    } catch (error) {
+      appLogger.error('Could not hand the sign-in over to the desktop app', error);
+      setState('failed');
+    }
+  }, []);
+  useEffect(() => {
+    hideStartupSpinner();
+    void handOver();
+  }, [handOver]);
+
+  const signOut = () => void logout().catch(localLogout);
+  if (state === 'waiting') {
+    return (
+      <LoginFrame>
+        <Spinner size="large" className={styles.waiting} />
+      </LoginFrame>
+    );
+  }
+  if (state === 'failed') {
+    return (
+      <LoginFrame title={t(k.desktop_login_redirect_headline_failed)}>
+        <p className={styles.secondary}>{t(k.desktop_login_redirect_description_failed)}</p>
+        <Button buttonType={ButtonType.PRIMARY} onClick={signOut}>
+          {t(k.global_button_tryAgain_label)}
+        </Button>
+      </LoginFrame>
+    );
+  }
+  return (
+    <LoginFrame title={t(k.desktop_login_redirect_headline)}>
+      <p className={styles.secondary}>{t(k.desktop_login_redirect_description)}</p>
+      <Button buttonType={ButtonType.PRIMARY} onClick={handOver}>
+        {t(k.desktop_login_redirect_open_app_button)}
+      </Button>
+      <Button buttonType={ButtonType.QUIET} onClick={signOut}>
+        {t(k.global_button_logout_label)}
+      </Button>
+    </LoginFrame>
+  );
+}
