@@ -1,7 +1,7 @@
-import { spawn, spawnSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
+import { spawn } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
+import { installPackages, Sentence } from './packages.mjs';
 
 const DEFAULT_PORT = 4300;
 const OLDEST_NODE = [20, 19];
@@ -11,8 +11,6 @@ const HELP = `npm start -- [options]
   --keep-in <folder>  keep all changes there; without it the demo data starts afresh
   --no-open           don't open the browser
   --dev               reload when the sources change (npm run dev)`;
-
-class Sentence extends Error {}
 
 function readOptions() {
   try {
@@ -37,27 +35,6 @@ function checkNode() {
   throw new Sentence(
     `Parlona needs Node.js ${OLDEST_NODE.join('.')} or newer; this is ${process.versions.node}.`,
   );
-}
-
-/** npm leaves a copy of the list it installed: whatever differs from ours is missing or has changed. */
-function isInstalled() {
-  const installed = 'node_modules/.package-lock.json';
-  if (!existsSync(installed)) return false;
-  const read = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
-  const found = read(installed);
-  return Object.entries(read('package-lock.json')).every(
-    ([path, { version, optional }]) => !path || optional || found[path]?.version === version,
-  );
-}
-
-function installPackages() {
-  if (isInstalled()) return;
-  console.log('Installing packages …');
-  const { status } = spawnSync('npm', ['install', '--no-audit', '--no-fund', '--loglevel=error'], {
-    stdio: 'inherit',
-    shell: process.platform === 'win32',
-  });
-  if (status !== 0) throw new Sentence("The packages couldn't be installed; is there a network connection?");
 }
 
 async function startService({ port, dev, 'keep-in': keepIn }) {
