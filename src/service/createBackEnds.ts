@@ -78,7 +78,7 @@ export async function createBackEnds({ url, port, saved, log }: Options) {
         const { person, signIn } = callers.get(request)!;
         return createCustomToken(tokens, person.uid, signIn);
       },
-    createSignInLink: login.createSignInLink,
+      createSignInLink: login.createSignInLink,
     }),
     api: createApi({ ...context, credentialsFor: (webUserId) => zelPbx.credentialsFor(webUserId) }),
     storage: createStorage((token) => !!personOfToken(token)),
