@@ -21,6 +21,8 @@ export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
 export { Form } from './forms/Form';
 export { TextArea } from './forms/TextArea';
 export { EmptyState } from './hints/EmptyState';
+export { FeatureHint, type FeatureHintProps } from './hints/FeatureHint';
+export { dismissFeatureHint } from './hints/useFeatureHint';
 export { InlineBanner } from './notices/InlineBanner';
 export { NotificationCard } from './notices/NotificationCard';
 export { NotificationTone } from './notices/NotificationTone';

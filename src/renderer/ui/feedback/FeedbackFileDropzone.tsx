@@ -1,10 +1,11 @@
 import clsx from 'clsx';
 import { type DragEvent, useRef, useState } from 'react';
 import { k, t } from '@/i18n';
-import { Icons, SolidIcons } from '@/renderer/assets/icons';
+import { Icons } from '@/renderer/assets/icons';
 import { Button } from '../controls/button/Button';
 import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
 import { IconButton } from '../controls/button/IconButton';
+import { FormError } from '../controls/field/FormError';
 import { checkAttachments, MAX_MEGABYTES } from './checkAttachments';
 import styles from './FeedbackFileDropzone.module.css';
 
@@ -104,12 +105,7 @@ export function FeedbackFileDropzone({ files, setFiles }: FeedbackFileDropzonePr
           }}
         />
       </div>
-      {error && (
-        <div role="alert" className={styles.error}>
-          <SolidIcons.FormError size={16} />
-          {error}
-        </div>
-      )}
+      {error && <FormError>{error}</FormError>}
     </div>
   );
 }

@@ -1,6 +1,6 @@
-import clsx from 'clsx';
-import { type ComponentPropsWithRef, useId, useState } from 'react';
-import { SolidIcons } from '@/renderer/assets/icons';
+import { type ComponentPropsWithRef, useId } from 'react';
+import { FieldFrame } from '../controls/field/FieldFrame';
+import { useFieldError } from '../controls/field/useFieldError';
 import styles from './TextArea.module.css';
 
 export type TextAreaProps = Omit<ComponentPropsWithRef<'textarea'>, 'onChange' | 'value'> & {
@@ -27,18 +27,18 @@ export function TextArea({
 }: TextAreaProps) {
   const generatedId = useId();
   const fieldId = id ?? generatedId;
-  const errorId = `${fieldId}-error`;
-  const [validationMessage, setValidationMessage] = useState('');
-  const errorText = errorMessage || validationMessage;
+  const { errorText, errorId, clearError, onInvalid } = useFieldError(fieldId, errorMessage);
 
   return (
-    <div className={clsx(styles.field, disabled && styles.disabled, className)}>
-      {label && (
-        <label htmlFor={fieldId} className={styles.label}>
-          {label}
-          {required && <span aria-hidden="true">*</span>}
-        </label>
-      )}
+    <FieldFrame
+      fieldId={fieldId}
+      label={label}
+      requiredMark={required && '*'}
+      disabled={disabled}
+      errorId={errorId}
+      errorText={errorText}
+      className={className}
+    >
       <textarea
         {...attributes}
         id={fieldId}
@@ -50,24 +50,15 @@ export function TextArea({
         aria-required={required}
         aria-label={label ? undefined : ariaLabel}
         aria-invalid={!!errorText || undefined}
-        aria-describedby={errorText ? errorId : attributes['aria-describedby']}
+        aria-describedby={errorId ?? attributes['aria-describedby']}
         data-textarea={dataTestId}
         className={styles.input}
         onChange={(event) => {
-          setValidationMessage('');
+          clearError();
           onChange(event.target.value);
         }}
-        onInvalid={(event) => {
-          event.preventDefault();
-          setValidationMessage(event.currentTarget.validationMessage);
-        }}
+        onInvalid={onInvalid}
       />
-      {errorText && (
-        <div id={errorId} role="alert" className={styles.error}>
-          <SolidIcons.FormError size={16} />
-          {errorText}
-        </div>
-      )}
-    </div>
+    </FieldFrame>
   );
 }

@@ -1,8 +1,8 @@
-import clsx from 'clsx';
-import { type ComponentPropsWithRef, useId, useState } from 'react';
+import { type ComponentPropsWithRef, useId } from 'react';
 import { k, t } from '@/i18n';
-import { SolidIcons } from '@/renderer/assets/icons';
+import { FieldFrame } from './FieldFrame';
 import styles from './TextInput.module.css';
+import { useFieldError } from './useFieldError';
 
 export type TextInputProps = Omit<ComponentPropsWithRef<'input'>, 'onChange' | 'value'> & {
   value: string | number;
@@ -30,26 +30,22 @@ export function TextInput({
   ...attributes
 }: TextInputProps) {
   const generatedId = useId();
-  const inputId = id ?? generatedId;
-  const errorId = `${inputId}-error`;
-  const [validationMessage, setValidationMessage] = useState('');
-  const errorText = errorMessage || validationMessage;
+  const fieldId = id ?? generatedId;
+  const { errorText, errorId, clearError, onInvalid } = useFieldError(fieldId, errorMessage);
 
   return (
-    <div className={clsx(styles.field, disabled && styles.disabled, className)}>
-      {label && (
-        <label htmlFor={inputId} className={styles.label}>
-          {label}
-          {required && (
-            <span aria-hidden="true" className={styles.required}>
-              {t(k.global_input_label_required)}
-            </span>
-          )}
-        </label>
-      )}
+    <FieldFrame
+      fieldId={fieldId}
+      label={label}
+      requiredMark={required && t(k.global_input_label_required)}
+      disabled={disabled}
+      errorId={errorId}
+      errorText={errorText}
+      className={className}
+    >
       <input
         {...attributes}
-        id={inputId}
+        id={fieldId}
         type={type}
         value={value}
         required={required}
@@ -58,24 +54,15 @@ export function TextInput({
         aria-disabled={disabled || undefined}
         aria-label={label ? undefined : ariaLabel}
         aria-invalid={!!errorText || error || undefined}
-        aria-describedby={errorText ? errorId : attributes['aria-describedby']}
+        aria-describedby={errorId ?? attributes['aria-describedby']}
         data-input={dataTestId}
         className={styles.input}
         onChange={(event) => {
-          setValidationMessage('');
+          clearError();
           onChange(event.target.value);
         }}
-        onInvalid={(event) => {
-          event.preventDefault();
-          setValidationMessage(event.currentTarget.validationMessage);
-        }}
+        onInvalid={onInvalid}
       />
-      {errorText && (
-        <div id={errorId} role="alert" className={styles.error}>
-          <SolidIcons.FormError size={16} />
-          {errorText}
-        </div>
-      )}
-    </div>
+    </FieldFrame>
   );
 }

@@ -1,0 +1,122 @@
+import type { Placement } from '@floating-ui/react';
+import clsx from 'clsx';
+import { type ReactNode, type RefObject, useState } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
+import { IconButton } from '../controls/button/IconButton';
+import { type Theme, useTheme } from '../controls/theme/ThemeContext';
+import { useTimeout } from '../timing/useTimeout';
+import styles from './FeatureHint.module.css';
+import { FloatingHint } from './FloatingHint';
+import { useFeatureHint } from './useFeatureHint';
+
+const FADE_OUT_MS = 120;
+
+export interface FeatureHintProps {
+  /** The hint never comes back once a hint with this id was dismissed. */
+  id: string;
+  headline: string;
+  description: string;
+  /** What a floating hint points at. */
+  referenceElement?: RefObject<HTMLElement | null>;
+  link?: { text: string; onClick: () => void };
+  placement?: Placement;
+  /** An inline hint stands in the page and is seen at once. */
+  isFloating?: boolean;
+  image?: string;
+  zIndex?: number;
+}
+
+/** Explains a new feature once. */
+export function FeatureHint({
+  id,
+  referenceElement,
+  placement = 'right',
+  isFloating = true,
+  zIndex,
+  ...content
+}: FeatureHintProps) {
+  const { isVisible, dismiss } = useFeatureHint(id);
+  // The opposite theme sets the hint off from the page.
+  const theme = useTheme() === 'light' ? 'dark' : 'light';
+
+  const hint = <HintContent {...content} dismiss={dismiss} />;
+  if (!isFloating) {
+    return (
+      <InlineHint key={id} isVisible={isVisible} theme={theme}>
+        {hint}
+      </InlineHint>
+    );
+  }
+  return (
+    isVisible && (
+      <FloatingHint
+        key={id}
+        referenceElement={referenceElement}
+        placement={placement}
+        zIndex={zIndex}
+        theme={theme}
+      >
+        {hint}
+      </FloatingHint>
+    )
+  );
+}
+
+interface InlineHintProps {
+  isVisible: boolean;
+  theme: Theme;
+  children: ReactNode;
+}
+
+function InlineHint({ isVisible, theme, children }: InlineHintProps) {
+  const [isGone, setIsGone] = useState(!isVisible);
+  useTimeout(() => setIsGone(true), isVisible ? undefined : FADE_OUT_MS);
+  return (
+    !isGone && (
+      <div data-theme={theme} className={clsx(styles.hint, !isVisible && styles.leaving)}>
+        {children}
+      </div>
+    )
+  );
+}
+
+type HintContentProps = Pick<FeatureHintProps, 'headline' | 'description' | 'link' | 'image'> & {
+  dismiss: () => void;
+};
+
+function HintContent({ headline, description, link, image, dismiss }: HintContentProps) {
+  return (
+    <>
+      <span className={styles.close}>
+        <IconButton
+          icon={<Icons.Close size={16} />}
+          ariaLabel={t(k.global_button_close_alt)}
+          buttonType={ButtonType.QUIET}
+          buttonSize={ButtonSize.MICRO}
+          onClick={dismiss}
+        />
+      </span>
+      <h3 className={styles.headline}>{headline}</h3>
+      {image && <img src={image} alt={headline} className={styles.image} />}
+      <p>{description}</p>
+      {link && (
+        // biome-ignore lint/a11y/useSemanticElements: it leads away, but has no address of its own.
+        <button
+          type="button"
+          role="link"
+          aria-label={link.text}
+          className={styles.link}
+          onClick={() => {
+            link.onClick();
+            dismiss();
+          }}
+        >
+          {link.text}
+          <Icons.ExternalLink size={16} />
+        </button>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,31 @@
+import EventEmitter from 'eventemitter3';
+import { useEffect, useState } from 'react';
+
+const hintEvents = new EventEmitter<{ hideFeatureHint: (id: string) => void }>();
+
+/** Dismisses the hint wherever it is shown. */
+export const dismissFeatureHint = (id: string) => {
+  hintEvents.emit('hideFeatureHint', id);
+};
+
+const storageKey = (id: string) => `feature-hint-${id}`;
+const isDismissed = (id: string) => localStorage.getItem(storageKey(id)) === 'true';
+
+/** Whether the hint is still to be shown, and what ends that for good. */
+export function useFeatureHint(id: string) {
+  const [dismissedId, setDismissedId] = useState<string>();
+
+  useEffect(() => {
+    const hide = (hiddenId: string) => {
+      if (hiddenId !== id) return;
+      localStorage.setItem(storageKey(id), 'true');
+      setDismissedId(id);
+    };
+    hintEvents.on('hideFeatureHint', hide);
+    return () => {
+      hintEvents.off('hideFeatureHint', hide);
+    };
+  }, [id]);
+
+  return { isVisible: dismissedId !== id && !isDismissed(id), dismiss: () => dismissFeatureHint(id) };
+}
