@@ -1,0 +1,107 @@
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { expect, vi } from 'vitest';
+import type { Service } from '@/service';
+import { ensureChromium } from '../chromium';
+import type { PhoneSetup } from './page';
+
+export const launchBrowser = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: ensureChromium(),
+    args: [
+      '--no-sandbox',
+      '--use-fake-device-for-media-stream=device-count=3',
+      '--use-fake-ui-for-media-stream',
+      '--autoplay-policy=no-user-gesture-required',
+      // Without it a machine that has no network at all finds no way for the audio.
+      '--allow-loopback-in-peer-connection',
+    ],
+  });
+
+type Phone = Window['phone'];
+type Operation = Parameters<Phone['press']>[0];
+
+/** One person's softphone in a browser window of its own. */
+export class Softphone {
+  private constructor(
+    readonly page: Page,
+    private readonly service: Service,
+    readonly webUserId: string,
+  ) {}
+
+  static async open(browser: Browser, service: Service, webUserId: string): Promise<Softphone> {
+    const person = service.people.find((each) => each.webUserId === webUserId)!;
+    const page = await (await browser.newContext()).newPage();
+    await page.goto(service.url);
+    await page.waitForFunction(() => window.softphone, undefined, { polling: 50 });
+    await page.evaluate(() => void window.softphone.signIn());
+    await page.getByText(`${person.firstName} ${person.lastName}`).click();
+    await page.waitForFunction(() => window.softphone?.isSignedIn, undefined, { polling: 50 });
+    const channels = service.documents
+      .list(`Accounts/${person.accountId}/channels`)
+      .map(({ id, data }) => ({ ...data, id }));
+    await page.evaluate((setup) => window.softphone.start(setup), {
+      extension: service.zelPbx.credentialsFor(webUserId),
+      accountId: person.accountId,
+      userId: person.uid,
+      channels,
+    } as PhoneSetup);
+    const phone = new Softphone(page, service, webUserId);
+    await phone.waitForStatus('CONNECTED');
+    return phone;
+  }
+
+  read<Result>(read: (phone: Phone) => Result | Promise<Result>): Promise<Result> {
+    return this.page.evaluate(`(${read})(window.phone)`);
+  }
+
+  waitForStatus(status: string, timeout = 15_000): Promise<void> {
+    return this.expectSoon((phone) => phone.getStatus(), status, timeout);
+  }
+
+  waitForState(state: string, timeout = 10_000): Promise<void> {
+    return this.expectSoon((phone) => phone.getInfo()?.state, state, timeout);
+  }
+
+  waitForEndOfCall(): Promise<void> {
+    return this.expectSoon((phone) => phone.getCallCount(), 0, 5000);
+  }
+
+  async expectSoon<Result>(read: (phone: Phone) => Result, expected: Result, timeout = 5000): Promise<void> {
+    await vi.waitFor(async () => expect(await this.read(read)).toEqual(expected), { timeout, interval: 50 });
+  }
+
+  /** Doesn't wait for the INVITE. */
+  async dial(number: string, senderNumber?: string): Promise<void> {
+    await this.page.evaluate(([to, from]) => void window.phone.dial(to!, from), [
+      number,
+      senderNumber,
+    ] as const);
+  }
+
+  /** Gives the code of the failure, if there was one. */
+  press(operation: Operation, ...args: unknown[]): Promise<string | undefined> {
+    return this.page.evaluate(([name, values]) => window.phone.press(name, ...values), [
+      operation,
+      args,
+    ] as const);
+  }
+
+  hears(): Promise<{ level: number; hz: number }> {
+    return this.read((phone) => phone.listen());
+  }
+
+  /** The people on the other end whom the service plays, the first party first. */
+  get partners() {
+    return this.service.zelPbx.partnersOf(this.webUserId);
+  }
+
+  async callSomebody(number = '+4940123100'): Promise<void> {
+    await this.dial(number);
+    await this.waitForState('Established');
+  }
+
+  async hangUp(): Promise<void> {
+    await this.press('terminate');
+    await this.waitForEndOfCall();
+  }
+}

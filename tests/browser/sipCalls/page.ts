@@ -1,0 +1,125 @@
+import { completeSignIn, startSignIn } from '@/renderer/core/auth';
+import { addLogSink } from '@/renderer/core/logging/createLogger';
+import type { ChannelDocument } from '@/renderer/data';
+import { updateAccountFeatureFlags } from '@/renderer/store/accountFeatureFlagsSlice';
+import { loadChannels } from '@/renderer/store/accountSlice';
+import { createUserStore } from '@/renderer/store/createUserStore';
+import { type AppExtension, setExtension } from '@/renderer/store/extensionsSlice';
+import { updateFeatureFlags } from '@/renderer/store/featureFlagsSlice';
+import { setPreferredInputDevice, updateDevices } from '@/renderer/store/settingsSlice';
+import { listAudioDevices } from '@/renderer/telephony/audio/devices';
+import type { CallModel } from '@/renderer/telephony/contracts';
+import { MultiCallModel } from '@/renderer/telephony/manager/MultiCallModel';
+import { ZelCallEngine } from '@/renderer/telephony/sip/ZelCallEngine';
+import { measureSound } from './measureSound';
+
+export interface PhoneSetup {
+  extension: AppExtension;
+  accountId: string;
+  userId: string;
+  channels: (ChannelDocument & { id: string })[];
+}
+
+/** The engine as the app runs it, without the app's screens. */
+async function createPhone({ extension, accountId, userId, channels }: PhoneSetup) {
+  const store = createUserStore(userId);
+  store.dispatch(updateAccountFeatureFlags({ hasZelPbx: true }));
+  store.dispatch(updateFeatureFlags({ isTestAccount: true }));
+  store.dispatch(loadChannels({ channels, hasContactCenterAnalytics: false }));
+  store.dispatch(updateDevices(await listAudioDevices()));
+  store.dispatch(setExtension(extension));
+  const user = { id: userId, masterSipId: accountId, getPhoneNumberRegion: () => 'DE' };
+  const manager = new MultiCallModel({
+    store,
+    createEngine: () => new ZelCallEngine(store),
+    getUser: () => user,
+  });
+
+  const errors: string[] = [];
+  const statuses: string[] = [];
+  /** Every state of the latest call, in order. */
+  let states: string[] = [];
+  let latest: CallModel | undefined;
+  manager.on('onCallError', ({ error }) => errors.push(error));
+  manager.on('sessionConnectionChanged', (status) => statuses.push(status));
+  manager.on('callsChanged', () => {
+    const call = manager.getCallSessions()[0]?.callModel;
+    if (!call || call === latest) return;
+    latest = call;
+    states = [call.getState()];
+    call.on('onCallError', ({ error }) => errors.push(error));
+    call.on('onStateChange', () => {
+      if (call.getState() !== states.at(-1)) states.push(call.getState());
+    });
+  });
+  const getCall = () => {
+    if (!latest) throw new Error('There was no call');
+    return latest;
+  };
+
+  return {
+    errors,
+    statuses,
+    getStates: () => states,
+    getStatus: () => manager.getSessionConnectionStatus(),
+    getCallCount: () => manager.getCallSessions().length,
+    getInfo: () => (latest ? { ...latest.getCallInfo(), dtmf: latest.getActionsInfo().dtmf } : undefined),
+    getActions: () => {
+      const { isMuted, recordingState } = getCall().getActionsInfo();
+      return { isMuted, recordingState };
+    },
+    dial: (toNumber: string, preferredPhoneId?: string) => manager.dial({ toNumber, preferredPhoneId }),
+    /** Runs an operation of the call and tells the code of its failure. */
+    press: async (operation: keyof CallModel, ...args: unknown[]) => {
+      const run = getCall()[operation] as (...args: unknown[]) => unknown;
+      try {
+        await run.apply(getCall(), args);
+        return undefined;
+      } catch (error) {
+        return (error as { error?: string }).error ?? String(error);
+      }
+    },
+    listen: () => measureSound(getCall().getAudioMedia()),
+    countOpenMicrophones: () => microphones.filter(({ readyState }) => readyState === 'live').length,
+    chooseMicrophone: (name: string) => {
+      const device = store.getState().settings.devices.find((known) => known.name === name);
+      if (device) store.dispatch(setPreferredInputDevice(device));
+    },
+    changeExtension: (changed: AppExtension) => store.dispatch(setExtension(changed)),
+    close: () => manager.shutdown(),
+  };
+}
+
+const microphones: MediaStreamTrack[] = [];
+const openMicrophone = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+navigator.mediaDevices.getUserMedia = async (constraints) => {
+  const stream = await openMicrophone(constraints);
+  microphones.push(...stream.getTracks());
+  return stream;
+};
+
+const log: string[] = [];
+addLogSink(({ level, msg, error }) => log.push(`${level} ${msg} ${error?.message ?? ''}`));
+
+const page = {
+  log,
+  signIn: startSignIn,
+  isSignedIn: false,
+  start: async (setup: PhoneSetup) => {
+    window.phone = await createPhone(setup);
+  },
+};
+
+declare global {
+  interface Window {
+    softphone: typeof page;
+    phone: Awaited<ReturnType<typeof createPhone>>;
+  }
+}
+
+window.softphone = page;
+const answer = new URLSearchParams(location.search);
+if (answer.has('code')) {
+  await completeSignIn(answer);
+  page.isSignedIn = true;
+}
