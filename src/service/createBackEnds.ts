@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http';
+import { keepAccountsInStep } from './accounts/keepAccountsInStep';
 import { createApi } from './api';
 import { createAuth, createCustomToken } from './auth';
 import { Tokens } from './auth/tokens';
@@ -14,6 +15,7 @@ import { createGateway } from './gateway';
 import { bearerOf } from './http';
 import { createLogin } from './login';
 import { ClassicPbx, ZelPbx } from './pbx';
+import { createPendrel } from './pendrel';
 import { createPush, type PushBackEnd } from './push';
 import { createRemoteConfig } from './remoteConfig';
 import type { SavedState, Secrets } from './state';
@@ -44,6 +46,7 @@ export async function createBackEnds({ url, port, saved, log }: Options) {
   const documents = createDocuments(PROJECT_ID, createRules(PEOPLE), readUid);
   if (saved.documents) documents.restore(saved.documents);
   else seedDocuments(documents);
+  keepAccountsInStep(documents);
 
   const callers = new WeakMap<IncomingMessage, { person: Person; signIn: string }>();
   const push = createPush();
@@ -83,6 +86,7 @@ export async function createBackEnds({ url, port, saved, log }: Options) {
     api: createApi({ ...context, credentialsFor: (webUserId) => zelPbx.credentialsFor(webUserId) }),
     storage: createStorage((token) => !!personOfToken(token)),
     functions: createFunctions(PROJECT_ID, personOfToken, log),
+    pendrel: createPendrel(context),
     content: createContent(),
     push,
   };

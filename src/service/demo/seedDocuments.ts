@@ -1,6 +1,9 @@
 import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/integrations/catalogue';
 import type { Documents } from '../backEnd';
-import { CHANNELS } from './channels';
+import { createCallLog } from './callLogs';
+import { CHANNELS, type DemoChannel } from './channels';
+import { createInboxEvents } from './inboxEvents';
+import { toPortraitUrl } from './names';
 import { COLLEAGUES, type Colleague, type DemoPerson, HARPER, NORDHAUS, PEOPLE } from './people';
 import { PLANS } from './plans';
 import type {
@@ -12,9 +15,8 @@ import type {
   WebuserRecord,
 } from './records';
 import { daysAgo, minutesAgo } from './time';
+import { createConnections, createFavorites, createPhones, SMART_ANSWERS_SETS } from './userData';
 
-const portraitOf = ({ firstName, lastName }: Colleague) =>
-  `/content/portraits/${firstName}-${lastName}.svg`.toLowerCase();
 const isOnZelPbx = ({ accountId }: { accountId: string }) => accountId === NORDHAUS.accountId;
 
 const createUser = (person: DemoPerson): UserRecord => ({
@@ -25,7 +27,7 @@ const createUser = (person: DemoPerson): UserRecord => ({
   email: person.email,
   firstName: person.firstName,
   lastName: person.lastName,
-  avatarUrl: portraitOf(person),
+  avatarUrl: toPortraitUrl(person.firstName, person.lastName),
   onboarding: { path: '/setup/done', completed: true },
   plan: isOnZelPbx(person) ? 'PREMIUM_TIER_B' : 'PREMIUM_TIER_A',
   masterSipId: person.accountId,
@@ -54,7 +56,7 @@ function createWebuser(colleague: Colleague): WebuserRecord {
     firstName,
     lastName,
     email,
-    avatarUrl: portraitOf(colleague),
+    avatarUrl: toPortraitUrl(firstName, lastName),
     admin: !!isAdmin,
     statusNote,
   };
@@ -86,6 +88,32 @@ const EXPERIMENTAL_FLAGS: ExperimentalFlagsDocument = {
   hasPostCallAnalysis: true,
 };
 
+function seedInbox(documents: Documents, channel: DemoChannel, path: string) {
+  for (const [index, [sessionId, event]] of Object.entries(createInboxEvents(channel)).entries()) {
+    documents.set(`${path}/inbox-events/${sessionId}`, event);
+    const callLog = createCallLog(event, channel.accountId, index);
+    if (!callLog) continue;
+    documents.set(`${path}/call-logs/${sessionId}`, callLog.log);
+    for (const entity of callLog.entities) {
+      documents.set(`${path}/call-logs/${sessionId}/entities/${entity.logId}`, entity);
+    }
+  }
+}
+
+function seedUserData(documents: Documents, person: DemoPerson) {
+  const user = `users/${person.uid}`;
+  for (const [index, favorite] of createFavorites(person).entries()) {
+    documents.set(`${user}/favorites/favorite-${index + 1}`, favorite);
+  }
+  for (const connection of createConnections(person)) {
+    documents.set(`${user}/integrations/${connection.name}`, connection);
+  }
+  for (const phone of createPhones(person)) documents.set(`${user}/phones/${phone.id}`, phone);
+  for (const { id, ...set } of SMART_ANSWERS_SETS) {
+    documents.set(`SmartAnswersConfigs/${person.uid}/sets/${id}`, set);
+  }
+}
+
 function seedAccounts(documents: Documents) {
   const accounts: [string, AccountRecord, AccountFeatureFlagsDocument][] = [
     [
@@ -98,7 +126,9 @@ function seedAccounts(documents: Documents) {
   for (const [id, account, flags] of accounts) {
     documents.set(`Accounts/${id}`, account);
     documents.set(`AccountFeatureFlags/${id}`, flags);
-    documents.set(`AccountSettings/${id}`, { customWords: [] });
+    documents.set(`AccountSettings/${id}`, {
+      customWords: [{ id: 'word-1', value: account.name?.split(' ')[0], enabled: true }],
+    });
   }
   for (const colleague of COLLEAGUES) {
     documents.set(
@@ -106,9 +136,11 @@ function seedAccounts(documents: Documents) {
       createWebuser(colleague),
     );
   }
-  for (const { id, accountId, record, dialedIn } of CHANNELS) {
+  for (const channel of CHANNELS) {
+    const { id, accountId, record, dialedIn } = channel;
     const path = `Accounts/${accountId}/channels/${id}`;
     documents.set(path, record);
+    seedInbox(documents, channel, path);
     for (const webuserId of record.members) {
       const status = COLLEAGUES.find(({ webUserId }) => webUserId === webuserId)!.status;
       documents.set(`${path}/member-infos/${webuserId}`, {
@@ -133,5 +165,6 @@ export function seedDocuments(documents: Documents) {
     documents.set(`users/${person.uid}`, createUser(person));
     documents.set(`FeatureFlags/${person.uid}`, FEATURE_FLAGS);
     documents.set(`ExperimentalFlags/${person.uid}`, EXPERIMENTAL_FLAGS);
+    seedUserData(documents, person);
   }
 }

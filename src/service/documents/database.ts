@@ -15,6 +15,7 @@ const collectionOf = (name: string) => name.slice(0, name.lastIndexOf('/'));
 export class Database {
   private readonly collections = new Map<string, Map<string, StoredDocument>>();
   private readonly listeners = new Set<(changed: Set<string>) => void>();
+  private changed = new Set<string>();
   private clock = 0;
 
   constructor(private readonly rules: Rules) {}
@@ -81,9 +82,7 @@ export class Database {
       return { updateTime: time, transformResults };
     });
     for (const [name, document] of staged) this.store(name, document);
-    const changed = new Set([...staged.keys()].map(collectionOf));
-    // The answer to the writer goes out first; the listeners follow.
-    if (changed.size) setImmediate(() => this.notify(changed));
+    this.notifyLater([...staged.keys()].map(collectionOf));
     return { writeResults, commitTime: time };
   }
 
@@ -95,8 +94,16 @@ export class Database {
     else collection.delete(name);
   }
 
-  private notify(changed: Set<string>) {
-    for (const listener of this.listeners) listener(changed);
+  /** The answer to the writer goes out first; the listeners follow, once for all that changes at a time. */
+  private notifyLater(collections: string[]) {
+    if (!this.changed.size && collections.length) {
+      setImmediate(() => {
+        const changed = this.changed;
+        this.changed = new Set();
+        for (const listener of this.listeners) listener(changed);
+      });
+    }
+    for (const collection of collections) this.changed.add(collection);
   }
 
   onChange(listener: (collections: Set<string>) => void): () => void {

@@ -13,6 +13,8 @@ import { type ReadUid, WebChannels } from './webChannel';
 
 export interface DocumentBackEnd extends BackEnd, Documents {
   handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean>;
+  /** Calls back with the paths of the collections in which something has changed. */
+  onChange(listener: (collections: string[]) => void): () => void;
   /** Everything there is, for a file. */
   dump(): StoredDocument[];
   restore(documents: StoredDocument[]): void;
@@ -66,6 +68,7 @@ export function createDocuments(projectId: string, rules: Rules, readUid: ReadUi
       database.commit([{ update: { name: root + path, fields } }]);
     },
     delete: (path) => void database.commit([{ delete: root + path }]),
+    onChange: (listener) => database.onChange((changed) => listener([...changed].map(relative))),
     dump: () => [...database.all()],
     restore: (documents) =>
       void database.commit(documents.map(({ name, fields }) => ({ update: { name, fields } }))),

@@ -42,8 +42,7 @@ export async function startCloudPages(options: ServiceOptions = {}) {
       return page;
     },
     async signIn(page: Page, user: string) {
-      const address = await page.evaluate(() => sdk.createSignInAddress(`${location.origin}/`).then(String));
-      await page.goto(address);
+      await page.evaluate(() => void sdk.startSignIn());
       await page.getByRole('button', { name: user }).click();
       await page.waitForFunction(() => globalThis.sdk?.isSignedIn);
     },

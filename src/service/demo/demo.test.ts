@@ -1,0 +1,69 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import type { z } from 'zod';
+import {
+  AccountDocumentSchema,
+  AccountFeatureFlagsDocumentSchema,
+  AccountSettingsDocumentSchema,
+  CallLogDocumentSchema,
+  ChannelDocumentSchema,
+  ConnectedIntegrationSchema,
+  EntityDocumentSchema,
+  ExperimentalFlagsDocumentSchema,
+  FavoriteDocumentSchema,
+  FeatureFlagsDocumentSchema,
+  InboxEventDocumentSchema,
+  PhoneDocumentSchema,
+  PlanDocumentSchema,
+  SupportedIntegrationSchema,
+  UserDocumentSchema,
+  WebuserDocumentSchema,
+  zContact,
+} from '@/renderer/data';
+import type { Documents } from '../backEnd';
+import { getContacts } from './contacts';
+import { HARPER, NORDHAUS } from './people';
+import { seedDocuments } from './seedDocuments';
+
+/** By the names of the collections on the way to a document. */
+const SCHEMAS: Record<string, z.ZodType> = {
+  users: UserDocumentSchema,
+  'users/favorites': FavoriteDocumentSchema,
+  'users/integrations': ConnectedIntegrationSchema,
+  'users/phones': PhoneDocumentSchema,
+  Plans: PlanDocumentSchema,
+  Integrations: SupportedIntegrationSchema,
+  FeatureFlags: FeatureFlagsDocumentSchema,
+  ExperimentalFlags: ExperimentalFlagsDocumentSchema,
+  AccountFeatureFlags: AccountFeatureFlagsDocumentSchema,
+  AccountSettings: AccountSettingsDocumentSchema,
+  Accounts: AccountDocumentSchema,
+  'Accounts/webusers': WebuserDocumentSchema,
+  'Accounts/channels': ChannelDocumentSchema,
+  'Accounts/channels/inbox-events': InboxEventDocumentSchema,
+  'Accounts/channels/call-logs': CallLogDocumentSchema,
+  'Accounts/channels/call-logs/entities': EntityDocumentSchema,
+};
+
+test('the app accepts every document and contact of the demo', () => {
+  const problems: string[] = [];
+  const seen = new Set<string>();
+  const check = (name: string, schema: z.ZodType, data: unknown) => {
+    const { error } = schema.safeParse(data);
+    if (error) problems.push(`${name}: ${error.message}`);
+  };
+  const set = (path: string, data: unknown) => {
+    const kind = path
+      .split('/')
+      .filter((_, index) => index % 2 === 0)
+      .join('/');
+    seen.add(kind);
+    if (SCHEMAS[kind]) check(path, SCHEMAS[kind], data);
+  };
+  seedDocuments({ set } as unknown as Documents);
+  for (const { accountId } of [NORDHAUS, HARPER]) {
+    for (const contact of getContacts(accountId)) check(`${contact.source} ${contact.id}`, zContact, contact);
+  }
+  expect(problems).toEqual([]);
+  expect([...seen]).toEqual(expect.arrayContaining(Object.keys(SCHEMAS)));
+});

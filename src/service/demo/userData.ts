@@ -1,0 +1,93 @@
+import { BOOKS, getContacts } from './contacts';
+import { type DemoPerson, NORDHAUS } from './people';
+import type {
+  ConnectedIntegrationRecord,
+  FavoriteDocument,
+  PhoneRecord,
+  SmartAnswersSetRecord,
+} from './records';
+import { daysAgo, minutesAgo } from './time';
+
+const FAVORITES = 4;
+
+export function createFavorites({ accountId, webUserId }: DemoPerson): FavoriteDocument[] {
+  const contacts = getContacts(accountId);
+  const team = contacts.filter(({ id, isTeam }) => isTeam && id !== webUserId).slice(0, 2);
+  const others = contacts.filter(({ isTeam, lastName }) => !isTeam && lastName).slice(40, 40 + FAVORITES);
+  return [...team, ...others].map(({ id, source, firstName, lastName, isTeam }) => ({
+    contactId: `${source}_${id}`,
+    integrationName: source,
+    displayName: `${firstName} ${lastName}`,
+    firstName,
+    lastName,
+    isTeam: !!isTeam,
+  }));
+}
+
+export const createConnections = ({ accountId }: DemoPerson): ConnectedIntegrationRecord[] =>
+  (BOOKS[accountId] ?? []).map(({ source, count }) => ({
+    name: source,
+    url: '',
+    key: '',
+    authenticationRequired: false,
+    createdAt: daysAgo(400),
+    lastContactChangeAt: minutesAgo(95),
+    syncInfo: { timestamp: Date.now(), state: 'FINISHED' },
+    contactCount: count,
+  }));
+
+/** Only the classic PBX keeps phones with the user. */
+export function createPhones({ accountId, webUserId, firstName }: DemoPerson): PhoneRecord[] {
+  if (accountId === NORDHAUS.accountId) return [];
+  const common = { registrar: 'sip.parlona.example', outboundProxy: '' };
+  const callerId = `4411749602${webUserId.slice(-2)}`;
+  const id = Number(webUserId.slice(1)) * 10;
+  return [
+    {
+      ...common,
+      id: id + 1,
+      name: `${firstName}’s desk phone`,
+      username: `${webUserId}e1`,
+      state: 'REGISTER_SUCCESS',
+      callerId,
+    },
+    {
+      ...common,
+      id: id + 2,
+      name: 'Workshop phone',
+      username: `${webUserId}e2`,
+      state: 'UNREGISTER_SUCCESS',
+      callerId: '441174960100',
+    },
+  ];
+}
+
+const createQuestion = (id: string, title: string, question: string) => ({
+  id,
+  title,
+  question,
+  createdAt: daysAgo(60),
+});
+
+export const SMART_ANSWERS_SETS: readonly SmartAnswersSetRecord[] = [
+  {
+    id: 'first-contact',
+    title: 'First contact',
+    createdAt: daysAgo(60),
+    autoCopyToNote: true,
+    questions: [
+      createQuestion('concern', 'Concern', 'What does the caller want?'),
+      createQuestion('room', 'Room', 'Which room or building is it about?'),
+      createQuestion('deadline', 'Deadline', 'By when does the caller need an answer?'),
+    ],
+  },
+  {
+    id: 'complaint',
+    title: 'Complaint',
+    createdAt: daysAgo(31),
+    questions: [
+      createQuestion('fault', 'Fault', 'What exactly is wrong?'),
+      createQuestion('order', 'Order', 'Which order or serial number is it?'),
+    ],
+  },
+];
