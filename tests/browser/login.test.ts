@@ -1,0 +1,151 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { type Service, startService } from '@/service';
+import { type AppOptions, type RunningApp, signInAs, startApp } from './harness';
+
+let app: RunningApp;
+let restarted: Service | undefined;
+const folder = mkdtempSync(join(tmpdir(), 'login-'));
+
+const start = async (options?: AppOptions) => {
+  app = await startApp(options);
+  return app;
+};
+afterEach(async () => {
+  await app.close().catch(() => {});
+  await restarted?.close();
+  restarted = undefined;
+  rmSync(folder, { recursive: true, force: true });
+});
+
+const channel = (page: Page, name: string) => page.getByRole('link', { name });
+const loginButton = (page: Page) => page.getByRole('button', { name: 'Login' });
+const readAccessToken = (page: Page) =>
+  page.evaluate(
+    () => JSON.parse(localStorage.getItem('loginTokens') ?? '{}').accessToken as string | undefined,
+  );
+const askApi = (service: Service, token: string | undefined) =>
+  fetch(`${service.url}/api/v3/users/w101/settings/language`, {
+    headers: { authorization: `Bearer ${token}` },
+  });
+
+test('a login lasts until the user ends it, and then on the server too', async () => {
+  const { page, service } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  expect(new URL(page.url()).search).toBe('');
+
+  await page.reload();
+  await channel(page, 'Service-Hotline').waitFor();
+  const token = await readAccessToken(page);
+  expect((await askApi(service, token)).status).toBe(200);
+
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await loginButton(page).waitFor();
+  expect((await askApi(service, token)).status).toBe(401);
+
+  await signInAs(page, 'Emily Carter');
+  await page.getByText('Emily Carter').waitFor();
+  expect(await channel(page, 'Service-Hotline').count()).toBe(0);
+});
+
+test('an ended access token is renewed unseen; a refused renewal leads back to the login and loses nothing', async () => {
+  const { page, service } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  const endToken = () =>
+    page.evaluate(() => {
+      const tokens = JSON.parse(localStorage.getItem('loginTokens')!);
+      localStorage.setItem('loginTokens', JSON.stringify({ ...tokens, expiresAt: 0 }));
+    });
+
+  const before = await readAccessToken(page);
+  await endToken();
+  await page.reload();
+  await channel(page, 'Service-Hotline').waitFor();
+  await expect.poll(() => readAccessToken(page)).not.toBe(before);
+
+  service.login.refusesRefresh = true;
+  await endToken();
+  await page.reload();
+  await page.getByText('Session expired.').waitFor();
+  await loginButton(page).waitFor();
+  expect(await page.evaluate(() => localStorage.getItem('persist:lena-brandt'))).toContain('settings');
+
+  service.login.refusesRefresh = false;
+  await loginButton(page).click();
+  await channel(page, 'Service-Hotline').waitFor();
+});
+
+test('without the service the app says that it is offline, and catches up by itself', async () => {
+  const { page, service } = await start({ service: { keepIn: folder } });
+  await channel(page, 'Service-Hotline').waitFor();
+  await service.close();
+  await page.getByText('You are offline.').waitFor({ timeout: 20_000 });
+
+  restarted = await startService({ port: service.port, keepIn: folder });
+  const [hotline] = restarted.documents
+    .list('Accounts/4712300/channels')
+    .filter(({ data }) => data.name === 'Service-Hotline');
+  restarted.documents.update(`Accounts/4712300/channels/${hotline!.id}`, { name: 'Night shift' });
+  await channel(page, 'Night shift').waitFor({ timeout: 30_000 });
+  await page.getByText('You are offline.').waitFor({ state: 'detached', timeout: 20_000 });
+}, 90_000);
+
+test('a channel that breaks its schema is left out with a warning that names it', async () => {
+  const { page, service } = await start({ storage: { debug: 'zod' } });
+  await channel(page, 'Service-Hotline').waitFor();
+  const warning = page.waitForEvent('console', (message) =>
+    message.text().includes('Channel broken has invalid format'),
+  );
+  service.documents.set('Accounts/4712300/channels/broken', { type: 'acd', members: ['w101'], name: 7 });
+  await warning;
+  expect(await channel(page, 'Service-Hotline').count()).toBe(1);
+});
+
+test('the desktop app takes a sign-in over from the browser, but only one that it asked for', async () => {
+  const { page, context, service } = await start();
+  const desktop = await context.browser()!.newContext({ userAgent: 'Chrome/140 ParlonaDesktop/1.0' });
+  await desktop.addInitScript(() => {
+    const opened: string[] = [];
+    const listeners: ((address: string) => void)[] = [];
+    Object.assign(window, {
+      opened,
+      follow: (address: string) => {
+        for (const listener of listeners) listener(address);
+      },
+      desktopBridge: {
+        platform: 'linux',
+        osVersion: '1',
+        openExternal: (address: string) => opened.push(address),
+        onDeepLink: (listener: (address: string) => void) => {
+          listeners.push(listener);
+          return () => listeners.splice(listeners.indexOf(listener), 1);
+        },
+      },
+    });
+  });
+  const shell = await desktop.newPage();
+  await shell.goto(service.url);
+  await loginButton(shell).waitFor();
+
+  const handOver = async () => {
+    const answer = page.waitForResponse(/sign-in-link/);
+    await page.goto(`${service.url}/#/desktop-login`);
+    await page.reload();
+    const { url } = await (await answer).json();
+    await page.getByText('Login successful').waitFor();
+    return `parlona:magicLink/${encodeURIComponent(url)}`;
+  };
+  const follow = (link: string) =>
+    shell.evaluate((address) => (window as unknown as { follow(link: string): void }).follow(address), link);
+
+  await follow(await handOver());
+  await shell.getByText('An error has occurred.').waitFor();
+
+  await loginButton(shell).click();
+  expect(await shell.evaluate('window.opened')).toEqual([`${service.url}/#/desktop-login`]);
+  await follow(await handOver());
+  await channel(shell, 'Service-Hotline').waitFor();
+});
