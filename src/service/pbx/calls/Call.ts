@@ -131,7 +131,8 @@ export class Call {
   #onLegEnd(leg: Leg, cause: EndCause): void {
     this.#remove(leg);
     if (this.transfer) this.#onTransferLegEnd(this.transfer, leg, cause);
-    if (this.#legs.length === 1 && !this.transfer) this.#legs[0]!.hangUp(cause);
+    const hasGivenUp = leg === this.caller && !this.callee.isAnswered;
+    if (this.#legs.length === 1 && !this.transfer) this.#legs[0]!.hangUp(hasGivenUp ? 'cancelled' : cause);
     else if (this.#legs.length === 0) this.observer.onEnd?.(this);
     else this.#connectAudio();
   }

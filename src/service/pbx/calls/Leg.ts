@@ -7,9 +7,23 @@ export type EndCause =
 export abstract class Leg {
   isAnswered = false;
   hasEnded = false;
+  readonly answered: Promise<void>;
+  readonly ended: Promise<EndCause>;
   /** Set by the call that this leg is part of. */
   onAnswer?: () => void;
   onEnd?: (cause: EndCause) => void;
+
+  #resolveAnswered = () => {};
+  #resolveEnded: (cause: EndCause) => void = () => {};
+
+  constructor() {
+    this.answered = new Promise((resolve) => {
+      this.#resolveAnswered = resolve;
+    });
+    this.ended = new Promise((resolve) => {
+      this.#resolveEnded = resolve;
+    });
+  }
 
   /** The number that the others see. */
   abstract readonly number: string;
@@ -28,12 +42,14 @@ export abstract class Leg {
   protected markAnswered(): void {
     if (this.isAnswered || this.hasEnded) return;
     this.isAnswered = true;
+    this.#resolveAnswered();
     this.onAnswer?.();
   }
 
   protected markEnded(cause: EndCause): void {
     if (this.hasEnded) return;
     this.hasEnded = true;
+    this.#resolveEnded(cause);
     this.onEnd?.(cause);
   }
 }

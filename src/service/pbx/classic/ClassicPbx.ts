@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { KelmTerminationReason } from '@/renderer/data';
 import type { BackEnd, Person, ServiceContext } from '../../backEnd';
 import { Switchboard } from '../audio/Switchboard';
 import { Call } from '../calls/Call';
+import { CallJournal, terminationReasons } from '../calls/CallJournal';
 import type { CallingLeg, EndCause, Leg } from '../calls/Leg';
 import { behaviourOf, normalizeNumber } from '../calls/numbers';
 import { PlayedLeg } from '../calls/PlayedLeg';
@@ -32,16 +32,6 @@ export interface PlacedCall {
   phoneId?: string;
 }
 
-const REASONS: Record<EndCause, KelmTerminationReason> = {
-  hungUp: 'HANGUP',
-  busy: 'BUSY_HERE',
-  declined: 'DECLINED',
-  cancelled: 'CANCELLED',
-  noAnswer: 'REQUEST_TIMOUT',
-  unknownNumber: 'NOT_FOUND',
-  unavailable: 'TEMPORARILY_UNAVAILABLE',
-};
-
 /** Events usually arrive after the answer to the request that caused them. */
 const EVENT_DELAY_MS = 40;
 
@@ -52,8 +42,11 @@ export class ClassicPbx implements BackEnd {
   readonly desktops = new Desktops();
   #switchboard = new Switchboard();
   #route = createCallRoutes(this);
+  #journal: CallJournal;
 
-  constructor(private context: ServiceContext) {}
+  constructor(private context: ServiceContext) {
+    this.#journal = new CallJournal(context.documents);
+  }
 
   async handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
     const path = /^\/gateway(\/(?:call|peer)(?:\/.*)?)$/.exec(url.pathname)?.[1];
@@ -160,9 +153,17 @@ export class ClassicPbx implements BackEnd {
   }
 
   #createLeg(person: Person, deviceId: string, call: DesktopLeg['call']): DesktopLeg {
-    return new DesktopLeg(person, call, deviceId, this.desktops, (leg, news, cause) => {
+    const leg = new DesktopLeg(person, call, deviceId, this.desktops, (leg, news, cause) => {
       void this.#tell(leg, news, cause);
     });
+    const isIncoming = call.direction === 'INCOMING';
+    this.#journal.follow(leg, {
+      ...call,
+      person,
+      ownNumber: isIncoming ? call.toNumber : call.fromNumber,
+      remoteNumber: isIncoming ? call.fromNumber : call.toNumber,
+    });
+    return leg;
   }
 
   #connect(caller: CallingLeg, callee: Leg): void {
@@ -178,7 +179,7 @@ export class ClassicPbx implements BackEnd {
     const event = {
       ...fields,
       ...(deviceId && { deviceId }),
-      ...(cause && { reason: REASONS[cause] }),
+      ...(cause && { reason: terminationReasons[cause] }),
       targetChannelId: channelId,
       apiCall: { direction },
     };

@@ -3,9 +3,11 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { IncomingInviteRequest, IncomingRegisterRequest } from 'sip.js/lib/core/index.js';
 import { WebSocketServer } from 'ws';
+import type { Direction } from '@/renderer/data';
 import type { BackEnd, ServiceContext } from '../../backEnd';
 import { Switchboard } from '../audio/Switchboard';
 import { Call, type Transfer, type TransferNews } from '../calls/Call';
+import { CallJournal } from '../calls/CallJournal';
 import type { CallingLeg, Leg } from '../calls/Leg';
 import { behaviourOf, normalizeNumber } from '../calls/numbers';
 import { PlayedLeg } from '../calls/PlayedLeg';
@@ -46,11 +48,13 @@ export class ZelPbx implements BackEnd {
   #connections = new Set<SipConnection>();
   #credentials: CredentialBook;
   #registrar: Registrar;
+  #journal: CallJournal;
   #callBackTimer?: NodeJS.Timeout;
   #route = createCallRoutes(this);
 
   constructor(private context: ServiceContext) {
     this.#credentials = new CredentialBook(context);
+    this.#journal = new CallJournal(context.documents);
     this.#registrar = new Registrar((user) => this.#credentials.passwordOfUser(user));
   }
 
@@ -78,8 +82,8 @@ export class ZelPbx implements BackEnd {
       const connection: SipConnection = new SipConnection(
         webSocket,
         {
-          onRegister: (register) => void this.#onRegister(register, connection),
-          onInvite: (invite) => void this.#onInvite(invite, connection),
+          onRegister: (register) => this.#guard(this.#onRegister(register, connection)),
+          onInvite: (invite) => this.#guard(this.#onInvite(invite, connection)),
         },
         this.context.log,
       );
@@ -139,6 +143,11 @@ export class ZelPbx implements BackEnd {
     this.#sockets.close();
   }
 
+  /** One bad message must not end the service. */
+  #guard(handling: Promise<void>): void {
+    handling.catch((error) => this.context.log(`SIP request failed: ${error}`));
+  }
+
   async #onRegister(request: IncomingRegisterRequest, connection: SipConnection): Promise<void> {
     const { status, isDropped } = await this.steering.take('REGISTER');
     if (status) request.reject({ statusCode: status });
@@ -152,11 +161,12 @@ export class ZelPbx implements BackEnd {
       request.reject({ statusCode: 403 });
       return;
     }
-    const caller = new DiallingPhoneLeg(request, connection, user, callerNumber(request));
+    const caller = new DiallingPhoneLeg(request, connection, user, readIdentity(request).number);
     const { status, isDropped } = await this.steering.take('INVITE');
-    if (status) request.reject({ statusCode: status });
+    if (status && !caller.hasEnded) request.reject({ statusCode: status });
     if (status || isDropped || !(await caller.prepare())) return;
     const number = normalizeNumber(request.message.ruri?.user ?? '');
+    this.#note(caller, 'OUTGOING', number, readIdentity(request).channelId);
     const callee = this.findCallee(number, { user, from: caller.number });
     this.#connect(caller, callee, () => this.#callBack(user, callee));
     caller.showRinging();
@@ -167,12 +177,21 @@ export class ZelPbx implements BackEnd {
     const registration = this.#registrar.find(incoming.to);
     if (!registration) return undefined;
     const { to, from, ownNumber = '', channelId = '', headers } = incoming;
-    return new RungPhoneLeg(registration, to, normalizeNumber(ownNumber), {
+    const leg = new RungPhoneLeg(registration, to, normalizeNumber(ownNumber), {
       from: from.replace(/^\+/, ''),
       toDisplayName: `${ownNumber.replace(/^\+/, '')}_${channelId}`,
       sessionId: incoming.sessionId ?? `rez-${randomUUID()}`,
       headers,
     });
+    this.#note(leg, 'INCOMING', from, channelId);
+    return leg;
+  }
+
+  #note(leg: PhoneLeg, direction: Direction, remoteNumber: string, channelId: string | undefined): void {
+    const person = this.context.people.find(({ webUserId }) => webUserId === leg.user);
+    if (!person) return;
+    const { sessionId, number: ownNumber } = leg;
+    this.#journal.follow(leg, { person, channelId, sessionId, direction, ownNumber, remoteNumber });
   }
 
   #connect(caller: CallingLeg, callee: Leg, onEnd?: () => void): Call {
@@ -220,9 +239,10 @@ export class ZelPbx implements BackEnd {
   }
 }
 
-/** The number that the caller chose to show. */
-function callerNumber({ message }: IncomingInviteRequest): string {
-  if (message.getHeader('privacy')?.includes('id')) return 'anonymous';
-  const identity = /<sip:([^@>]+)@/.exec(message.getHeader('p-preferred-identity') ?? '')?.[1];
-  return identity ? normalizeNumber(identity) : 'anonymous';
+/** The number that the caller chose to show, and the channel that the call belongs to. */
+function readIdentity({ message }: IncomingInviteRequest): { number: string; channelId?: string } {
+  const identity = message.getHeader('p-preferred-identity') ?? '';
+  const [, channelId, user] = /^"([^"]*)" <sip:([^@>]+)@/.exec(identity) ?? [];
+  const isAnonymous = !user || message.getHeader('privacy')?.includes('id');
+  return { number: isAnonymous ? 'anonymous' : normalizeNumber(user), channelId };
 }
