@@ -1,0 +1,183 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { Provider } from 'react-redux';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
+import type { ChannelDocument } from '@/renderer/data';
+import {
+  createUserStore,
+  hideSlideover,
+  loadChannels,
+  loadPhones,
+  type Phone,
+  setCallDetailSlideOverBehavior,
+  setChannelSettingsPhoneId,
+  updateAccountFeatureFlags,
+} from '@/renderer/store';
+import type { CallModelState } from '../vocabulary';
+import { MultiCallContext } from './MultiCallContext';
+import { type CallView, defaultMultiCallSnapshot } from './MultiCallSnapshot';
+import { useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
+import { useDialOrTransfer } from './useDialOrTransfer';
+
+const user = { id: 'lena', webUserId: 'w101', getPhoneNumberRegion: () => 'DE' } as CurrentUser;
+
+const channel = (id: string, channelType: string, senderNumbers: Record<string, string> = {}) =>
+  ({
+    id,
+    name: id,
+    type: 'acd',
+    channelType,
+    senderNumbers,
+    phoneNumbers: [],
+    followUpTime: 0,
+  }) as unknown as ChannelDocument & { id: string };
+
+let store: ReturnType<typeof createUserStore>;
+let activeCall: CallView | null;
+const dial = vi.fn(async () => {});
+
+function App({ children }: { children: ReactNode }) {
+  return (
+    <Provider store={store}>
+      <QueryClientProvider client={new QueryClient()}>
+        <CurrentUserContext value={user}>
+          <MultiCallContext value={{ ...defaultMultiCallSnapshot, activeCall, _dial: dial }}>
+            {children}
+          </MultiCallContext>
+        </CurrentUserContext>
+      </QueryClientProvider>
+    </Provider>
+  );
+}
+
+const loadAccountChannels = (...channels: (ChannelDocument & { id: string })[]) =>
+  store.dispatch(loadChannels({ channels, hasContactCenterAnalytics: false }));
+
+beforeEach(() => {
+  localStorage.clear();
+  store = createUserStore('lena');
+  activeCall = null;
+  dial.mockClear();
+});
+
+describe('the end of a call', () => {
+  const view = (state: CallModelState, change: Partial<CallView> = {}): CallView =>
+    ({
+      state,
+      direction: 'INCOMING',
+      establishedAt: 1,
+      inboxEventIdentifier: { accountId: 'account', channelId: 'team', docId: 'session' },
+      initialParticipant: { phoneNumber: '110', contact: null },
+      ...change,
+    }) as CallView;
+
+  const runCall = (views: CallView[], between = () => {}) => {
+    const callLogging = {
+      callLogViewState: { callLogSessions: {} },
+      initCallLogSession: vi.fn(),
+      setContact: vi.fn(),
+      clearCallLogSession: vi.fn(),
+      onCallEnded: vi.fn(),
+    };
+    const { rerender } = renderHook(() => useCallLoggingOnCallEnd(callLogging), { wrapper: App });
+    for (const next of views) {
+      activeCall = next;
+      rerender();
+      between();
+    }
+    return callLogging;
+  };
+  const getSlideover = () => store.getState().slideover.currentSlideover;
+
+  test.each([
+    { name: 'is published at once', type: 'shared', behavior: 'suppress-opening-after-call', published: 1 },
+    { name: 'opens the review when set so', type: 'shared', behavior: 'open-after-call', published: 0 },
+    {
+      name: 'in a contact center is reviewed',
+      type: 'contact_center',
+      behavior: 'suppress-opening-after-call',
+      published: 0,
+    },
+  ] as const)('an answered call $name, once', ({ type, behavior, published }) => {
+    loadAccountChannels(channel('team', type));
+    store.dispatch(setCallDetailSlideOverBehavior(behavior));
+    const callLogging = runCall([
+      view('Established'),
+      view('Terminating'),
+      view('Terminated', { terminatedAt: 5 }),
+    ]);
+    expect(callLogging.initCallLogSession).toHaveBeenCalledOnce();
+    expect(callLogging.onCallEnded).toHaveBeenCalledTimes(published);
+    expect(callLogging.clearCallLogSession).toHaveBeenCalledTimes(1 - published);
+    // The review shows how the call ended.
+    expect(getSlideover()).toEqual(
+      published ? null : expect.objectContaining({ params: expect.objectContaining({ call: activeCall }) }),
+    );
+  });
+
+  test('a review that the user closed stays closed', () => {
+    loadAccountChannels(channel('team', 'contact_center'));
+    runCall([view('Established'), view('Terminating'), view('Terminated')], () =>
+      store.dispatch(hideSlideover()),
+    );
+    expect(getSlideover()).toBeNull();
+  });
+
+  test('a missed call is not logged', () => {
+    const missed = { establishedAt: null };
+    const callLogging = runCall([view('Ringing', missed), view('Terminated', missed)]);
+    expect(callLogging.onCallEnded).not.toHaveBeenCalled();
+    expect(getSlideover()).toBeNull();
+  });
+});
+
+describe('a dial button', () => {
+  const own = channel('own', 'personal', { w101: '4930200300' });
+  const team = channel('team', 'shared', { w101: '4930200301' });
+  const silent = channel('silent', 'shared');
+  const colleague = { id: 'PARLONA_w102', isTeam: true } as ContactRecord;
+
+  test.each([
+    { name: 'calls from its channel', channels: [own, team], contact: null, from: ['team', '+4930200301'] },
+    {
+      name: 'calls a colleague from the personal channel',
+      channels: [own, team],
+      contact: colleague,
+      from: ['own', '+4930200300'],
+    },
+    { name: 'without a sender lets the user choose', channels: [own, silent], contact: null, from: null },
+    {
+      name: 'of the only channel calls from there',
+      channels: [own],
+      contact: null,
+      from: ['own', '+4930200300'],
+    },
+  ])('$name on the zel PBX', async ({ channels, contact, from }) => {
+    store.dispatch(updateAccountFeatureFlags({ hasZelPbx: true }));
+    loadAccountChannels(...channels);
+    const { result } = renderHook(() => useDialOrTransfer(channels.at(-1)!.id), { wrapper: App });
+    await result.current.dial('dial', '+4917139200001', contact, 'inbox');
+    if (from) {
+      const [channelId, preferredPhoneId] = from;
+      expect(dial).toHaveBeenCalledWith(expect.objectContaining({ channelId, preferredPhoneId }));
+    } else {
+      expect(dial).not.toHaveBeenCalled();
+      expect(store.getState().dialog.currentDialog).toMatchObject({
+        type: 'omnibar',
+        params: { targetPhoneNumber: '+4917139200001', channelId: 'silent' },
+      });
+    }
+  });
+
+  test('calls from the phone that is chosen for the channel on the classic PBX', async () => {
+    loadAccountChannels(team);
+    store.dispatch(loadPhones([{ id: '7', callerId: '+4930200307' } as Phone]));
+    store.dispatch(setChannelSettingsPhoneId({ channelId: 'team', phoneId: '7' }));
+    const { result } = renderHook(() => useDialOrTransfer('team'), { wrapper: App });
+    await result.current.dial('dial', '110');
+    expect(dial).toHaveBeenCalledWith(expect.objectContaining({ channelId: 'team', preferredPhoneId: '7' }));
+  });
+});
