@@ -64,7 +64,7 @@ export async function completeSignIn(answer: URLSearchParams): Promise<string> {
   return returnTo;
 }
 
-const getRedirectUri = () => `${window.location.origin}/`;
+const getRedirectUri = () => window.location.origin + window.location.pathname;
 
 /** The token came straight from the login server, so its claims are checked and its signature needn't be. */
 async function checkIdToken(idToken: string | undefined, nonce: string) {

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { getDefaultShortcuts } from './defaultShortcuts';
+import { acceleratorFormat, formatCombination, hotkeyFormat } from './formatCombination';
+import { type KeyCombination, Keys } from './keys';
+
+test.each<[KeyCombination, string, string]>([
+  [[Keys.control, Keys.alt, Keys.k], 'mod+alt+k', 'Control+Alt+K'],
+  [[Keys.meta, Keys.option, Keys.shift, Keys.digit1], 'mod+alt+shift+1', 'Command+Alt+Shift+1'],
+  [[Keys.meta, Keys.control, Keys.comma], 'meta+ctrl+comma', 'Command+Control+,'],
+  [[Keys.control, Keys.dot], 'mod+period', 'Control+.'],
+  [[{ code: 'F5', key: 'F5' }], 'F5', 'F5'],
+  [[Keys.arrowLeft], 'arrowleft', 'Left'],
+  [[], '', ''],
+])('%j', (combination, hotkey, accelerator) => {
+  expect(formatCombination(combination, hotkeyFormat)).toBe(hotkey);
+  expect(formatCombination(combination, acceleratorFormat)).toBe(accelerator);
+});
+
+test('no two defaults within the app are the same', () => {
+  const inApp = Object.entries(getDefaultShortcuts()).filter(([id]) => !id.startsWith('incoming.outside'));
+  const texts = inApp.map(([, combination]) => formatCombination(combination, hotkeyFormat));
+  expect(new Set(texts).size).toBe(texts.length);
+});
