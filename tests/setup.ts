@@ -2,6 +2,9 @@ import 'fake-indexeddb/auto';
 import { cleanup } from '@testing-library/react';
 import { afterEach } from 'vitest';
 
+// jsdom has none; checkboxes send one on.
+globalThis.PointerEvent ??= globalThis.MouseEvent as typeof PointerEvent;
+
 afterEach(cleanup);
 
 // jsdom has no media queries: every one counts as not met.

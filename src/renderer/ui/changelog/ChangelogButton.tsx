@@ -73,7 +73,7 @@ function ChangelogList({ entries }: { entries: ChangelogEntry[] }) {
     if (!element) return;
     element.tabIndex = 0;
     element.ariaLabel = t(k.global_changelog_title);
-    element.focus();
+    element.focus({ preventScroll: true });
   }, []);
 
   return (

@@ -11,7 +11,7 @@ import {
 import { useTheme } from '../controls/theme/ThemeContext';
 import styles from './DialogShell.module.css';
 import { DialogTitleContext } from './useDialogTitleId';
-import { useShellOpen } from './useShellOpen';
+import { useShellPhase } from './useShellPhase';
 
 /** A `wizard` is opened and closed by the screen that frames it; the store knows nothing of it. */
 export type DialogShellType = DialogType | 'wizard';
@@ -31,7 +31,7 @@ export function DialogShell({ type, onClose, animatingOut, canCancel = true, chi
   const dispatch = useAppDispatch();
   const theme = useTheme();
   const titleId = useId();
-  const isOpen = useShellOpen(type, animatingOut);
+  const phase = useShellPhase(type, animatingOut);
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
 
   function close(_open: boolean, { reason }: Dialog.Root.ChangeEventDetails) {
@@ -41,12 +41,12 @@ export function DialogShell({ type, onClose, animatingOut, canCancel = true, chi
   }
 
   function finishClosing(open: boolean) {
-    if (!open && type !== 'wizard') dispatch(hideDialogComplete(type));
+    if (!open && phase === 'closing' && type !== 'wizard') dispatch(hideDialogComplete(type));
   }
 
   return (
     <Dialog.Root
-      open={isOpen}
+      open={phase === 'open'}
       onOpenChange={close}
       onOpenChangeComplete={finishClosing}
       disablePointerDismissal={!canCancel}
