@@ -2,8 +2,10 @@ import { getInterfaceLanguage } from '@/i18n';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { Tab, Tabs, useTheme } from '@/renderer/ui';
 import styles from './Gallery.module.css';
+import { Surfaces } from './Surfaces';
 import { AvatarSection } from './sections/AvatarSection';
 import { ButtonSection } from './sections/ButtonSection';
+import { CallSection } from './sections/CallSection';
 import { FieldSection } from './sections/FieldSection';
 import { IconSection } from './sections/IconSection';
 import { IllustrationSection } from './sections/IllustrationSection';
@@ -42,6 +44,7 @@ export function Gallery() {
       <main className={styles.columns}>
         <div>
           <ButtonSection />
+          <CallSection />
           <FieldSection />
           <MarkSection />
           <MenuSection />
@@ -55,6 +58,7 @@ export function Gallery() {
           <IconSection />
         </div>
       </main>
+      <Surfaces />
     </>
   );
 }

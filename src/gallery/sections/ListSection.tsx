@@ -25,7 +25,7 @@ export function ListSection() {
           <ScrollContainer borderHack gutter="right">
             {['Kundenservice', 'Bestellungen', 'Technik-Hotline', 'Showroom Köln', 'Messe 2026'].map(
               (name) => (
-                <p key={name}>{name}</p>
+                <InfoListItem key={name} title="Channel" content={name} onClick={() => setChosen(name)} />
               ),
             )}
           </ScrollContainer>

@@ -8,6 +8,8 @@ export * from './button/Button';
 export * from './button/buttonTypes';
 export * from './button/IconButton';
 export * from './button/nodeText';
+export * from './call/CallSplitButton';
+export * from './call/DialButton';
 export * from './checkbox/Checkbox';
 export * from './checkbox/ChipCheckbox';
 export * from './display/Badge';

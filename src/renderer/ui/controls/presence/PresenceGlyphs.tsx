@@ -29,8 +29,8 @@ export const InCallGlyph = () => (
 
 export const RingingGlyph = () => (
   <Glyph state="in-a-call">
-    <circle cx="6" cy="6" r="4" fill={soft} />
-    <circle cx="6" cy="6" r="4.5" stroke={intense} strokeWidth="2" className={styles.pulse} />
+    <circle cx="6" cy="6" r="4.75" fill={soft} stroke={intense} strokeWidth="1.5" className={styles.pulse} />
+    <circle cx="6" cy="6" r="2" fill={intense} />
   </Glyph>
 );
 
@@ -64,7 +64,7 @@ export const OfflineGlyph = () => (
 
 export const MobileOnlyGlyph = () => (
   <Glyph state="mobile">
-    <rect x="3.75" y="1.5" width="4.5" height="9" rx="1.25" fill={soft} stroke={intense} />
-    <path d="M1.25 4a4 4 0 0 0 0 4m9.5-4a4 4 0 0 1 0 4" stroke={intense} />
+    <rect x="3.5" y="1" width="5" height="10" rx="1.25" fill={soft} stroke={intense} />
+    <path d="M1.25 4.25a4 4 0 0 0 0 3.5m9.5-3.5a4 4 0 0 1 0 3.5" stroke={intense} />
   </Glyph>
 );

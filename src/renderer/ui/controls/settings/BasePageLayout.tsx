@@ -20,7 +20,7 @@ export function BasePageLayout({ headline, action, search, tabs, className, chil
           <div className={styles.action}>{action}</div>
         </div>
         {search && <div>{search}</div>}
-        {tabs && <div>{tabs}</div>}
+        {tabs && <div className={styles.tabs}>{tabs}</div>}
       </header>
       {children}
     </div>

@@ -1,0 +1,61 @@
+import axe, { type AxeResults } from 'axe-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { ensureChromium } from './chromium';
+
+let server: ViteDevServer;
+let browser: Browser;
+
+beforeAll(async () => {
+  server = await createServer({
+    server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
+    optimizeDeps: { entries: ['gallery.html'] },
+    logLevel: 'error',
+  });
+  await server.listen();
+  browser = await chromium.launch({ executablePath: ensureChromium(), args: ['--no-sandbox'] });
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+async function openGallery(theme: 'light' | 'dark'): Promise<Page> {
+  const context = await browser.newContext({
+    viewport: { width: 1440, height: 900 },
+    reducedMotion: 'reduce',
+    permissions: ['clipboard-read', 'clipboard-write'],
+  });
+  await context.addInitScript((chosen) => localStorage.setItem('theme', chosen), theme);
+  const page = await context.newPage();
+  await page.goto(`${server.resolvedUrls!.local[0]}gallery.html`);
+  await page.getByRole('heading', { name: 'Buttons', exact: true }).waitFor();
+  return page;
+}
+
+test.each(['light', 'dark'] as const)('the controls are accessible in the %s theme', async (theme) => {
+  const page = await openGallery(theme);
+  await page.evaluate(axe.source);
+  const { violations } = (await page.evaluate(`axe.run(
+    // The avatars of absent colleagues are dimmed; their names stand beside them.
+    { exclude: '[aria-hidden="true"]' },
+    // The keys of a shortcut stand inside its button and are no part of the name.
+    { rules: { 'label-content-name-mismatch': { enabled: false } } },
+  )`)) as AxeResults;
+  const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
+  expect(serious.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([]);
+});
+
+test('a menu works by keyboard, confirms a copy by a blink and gives the focus back', async () => {
+  const page = await openGallery('light');
+  const trigger = page.getByRole('button', { name: 'Context menu', exact: true }).first();
+  await trigger.focus();
+  await page.keyboard.press('Enter');
+  await page.getByRole('menuitem', { name: 'Copy phone number' }).waitFor();
+  await expect.poll(() => page.evaluate('document.activeElement.textContent')).toBe('Copy phone number');
+  await page.keyboard.press('Enter');
+  await page.getByRole('menu').waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('0221 4710284');
+  expect(await trigger.evaluate((element) => element === document.activeElement)).toBe(true);
+});
