@@ -1,6 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useState } from 'react';
-import { HotkeysProvider } from 'react-hotkeys-hook';
 import { Provider } from 'react-redux';
 import { createPersistor, createUserStore } from '@/renderer/store';
 import { MediaDevicesProvider } from '@/renderer/telephony/react';
@@ -16,9 +15,7 @@ export function AppProviders({ userId, children }: AppProvidersProps) {
   return (
     <Provider store={store}>
       <QueryClientProvider client={queryClient}>
-        <HotkeysProvider initiallyActiveScopes={['DEFAULT']}>
-          <MediaDevicesProvider>{children}</MediaDevicesProvider>
-        </HotkeysProvider>
+        <MediaDevicesProvider>{children}</MediaDevicesProvider>
       </QueryClientProvider>
     </Provider>
   );

@@ -1,0 +1,40 @@
+import { afterEach, expect, test } from 'vitest';
+import { type AppOptions, type RunningApp, startApp } from './harness';
+
+let app: RunningApp;
+const start = async (options?: AppOptions) => {
+  app = await startApp(options);
+  await app.page.locator('#titlebar').waitFor();
+  return app;
+};
+afterEach(() => app.close());
+
+const png = (name: string, size = 8) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: Buffer.alloc(size, name),
+});
+
+test('a problem report reaches the service with its own screenshots and the log', async () => {
+  const { page, service } = await start();
+  await page.goto(`${service.url}/#/main/dialogs/feedback`);
+  const dialog = page.getByRole('dialog', { name: 'Report a problem' });
+  const files = dialog.locator('input[type=file]');
+  await files.setInputFiles([png('one'), png('two'), png('three')]);
+  await files.setInputFiles([png('four'), png('five')]);
+  await dialog.getByText('Please select max. 4 files').waitFor();
+
+  const text = dialog.getByRole('textbox', { name: 'Problem description' });
+  await text.fill('Too short');
+  await dialog.getByRole('button', { name: 'Submit' }).click();
+  await dialog.getByText('Please enter at least 10 characters').waitFor();
+  await text.fill('The ringtone stops after two rings.');
+  await dialog.getByRole('button', { name: 'Submit' }).click();
+  await page.getByText('Thank you for your feedback!').waitFor();
+
+  const [report] = service.gateway.feedback as { subject: string; imageUrls: string[]; logfileUrl: string }[];
+  expect(report).toMatchObject({ subject: 'The ringtone stops a...', platform: 'Web', isZelPBX: true });
+  const pictures = await Promise.all(report!.imageUrls.map(async (url) => (await fetch(url)).text()));
+  expect(pictures).toEqual(['oneoneon', 'twotwotw', 'threethr']);
+  expect(await (await fetch(report!.logfileUrl)).text()).toContain('"tag"');
+});
