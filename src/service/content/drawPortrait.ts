@@ -1,7 +1,12 @@
 import { isWoman } from '../demo/names';
 
-const SKIN = ['#f6d3b8', '#eebf9a', '#d9a077', '#b57a52', '#8a5a3b', '#6b4430'];
-const HAIR = ['#2b211d', '#4a3226', '#7a4f2c', '#b9803f', '#d9b36b', '#8f8f95', '#a5482f'];
+const LOOKS = [
+  { skin: '#f6d3b8', hair: ['#d9b36b', '#a5482f', '#7a4f2c', '#8f8f95'] },
+  { skin: '#f3c9a5', hair: ['#b9803f', '#4a3226', '#7a4f2c', '#d9b36b'] },
+  { skin: '#e2ab80', hair: ['#2b211d', '#4a3226', '#7a4f2c'] },
+  { skin: '#c08a5f', hair: ['#2b211d', '#3a2a24'] },
+  { skin: '#7d5238', hair: ['#2b211d', '#1f1a18'] },
+];
 const CLOTHES = ['#3d5a80', '#5c7f67', '#a4555b', '#6c5b7b', '#c08552', '#46637a', '#2f4858'];
 const WALLS = ['#dde7e4', '#e8e0f0', '#f1e5d8', '#dbe5f1', '#f3dfe0', '#e2ead6'];
 
@@ -28,16 +33,16 @@ export function drawPortrait(name: string): string {
   const firstName = name.split('-')[0] ?? '';
   const isFemale = isWoman(firstName.charAt(0).toUpperCase() + firstName.slice(1));
   const style = isFemale ? choose(['long', 'bob', 'bun'] as const, 3) : 'short';
-  const skin = choose(SKIN, 5);
-  const hair = choose(HAIR, 8);
+  const look = choose(LOOKS, 5);
+  const hair = choose(look.hair, 8);
   const beard = !isFemale && choose([true, false, false], 11);
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">
 <rect width="100" height="100" fill="${choose(WALLS, 13)}"/>
 <path d="${HAIR_BEHIND[style]}" fill="${hair}"/>
 <path d="M10 100c2-20 18-26 40-26s38 6 40 26z" fill="${choose(CLOTHES, 16)}"/>
-<path d="M41 62h18v14c0 6-18 6-18 0z" fill="${skin}"/>
-<ellipse cx="50" cy="46" rx="20" ry="25" fill="${skin}"/>
-${beard ? `<path d="M30 48c2 6 6 8 20 8s18-2 20-8c1 16-8 24-20 24s-21-8-20-24z" fill="${hair}"/>` : ''}
+<path d="M41 62h18v14c0 6-18 6-18 0z" fill="${look.skin}"/>
+<ellipse cx="50" cy="46" rx="20" ry="25" fill="${look.skin}"/>
+${beard ? `<path d="M30 48c0 18 8 24 20 24s20-6 20-24c-1 7-4 9-8 8-6-3-18-3-24 0-4 1-7-1-8-8z" fill="${hair}"/>` : ''}
 <path d="${FRINGE[style]}" fill="${hair}"/>
 <g fill="#2b211d"><circle cx="42" cy="46" r="2"/><circle cx="58" cy="46" r="2"/></g>
 <path d="M43 59c4 4 10 4 14 0" fill="none" stroke="${beard ? '#f6d3b8' : '#8a3f3a'}" stroke-width="2" stroke-linecap="round"/>

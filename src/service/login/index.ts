@@ -5,7 +5,7 @@ import type { BackEnd } from '../backEnd';
 import type { DemoPerson } from '../demo/people';
 import { readBody } from '../http';
 import { loadProvider } from './loadProvider';
-import { readTokens, renderLoginPage } from './loginPage';
+import { renderLoginPage, STYLE_FILES } from './loginPage';
 import { type SavedSignIns, SignInStore } from './signInStore';
 
 export const LOGIN_CLIENT_ID = 'parlona-app';
@@ -64,7 +64,10 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
     claims: { openid: ['sub'], profile: ['name', 'given_name', 'family_name'], email: ['email'] },
     features: {
       devInteractions: { enabled: false },
-      revocation: { enabled: true },
+      revocation: {
+        enabled: true,
+        allowedPolicy: (_ctx, client, token) => token.clientId === client.clientId,
+      },
       rpInitiatedLogout: {
         enabled: true,
         logoutSource: (ctx, form) => {
@@ -158,8 +161,9 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
     accessTokenSeconds: 3600,
     refusesRefresh: false,
     async handle(request, response, { pathname }) {
-      if (pathname === '/login/tokens.css') {
-        response.writeHead(200, { 'content-type': 'text/css' }).end(readTokens());
+      const file = STYLE_FILES[pathname];
+      if (file) {
+        response.writeHead(200, { 'content-type': file.type }).end(file.read());
         return true;
       }
       if (!pathname.startsWith('/login/')) return false;

@@ -1,12 +1,26 @@
 import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { toPortraitUrl } from '../demo/names';
 import type { DemoPerson } from '../demo/people';
 
-/** The page looks like the app because it takes the same tokens. */
-export const readTokens = () => readFileSync(new URL('../../renderer/ui/tokens.css', import.meta.url));
+const FONT = '@fontsource-variable/hanken-grotesk/files/hanken-grotesk-latin-wght-normal.woff2';
+
+/** The page looks like the app because it takes the same tokens and the same font. */
+export const STYLE_FILES: Record<string, { type: string; read(): Buffer }> = {
+  '/login/tokens.css': {
+    type: 'text/css',
+    read: () => readFileSync(new URL('../../renderer/ui/tokens.css', import.meta.url)),
+  },
+  '/login/font.woff2': {
+    type: 'font/woff2',
+    read: () => readFileSync(createRequire(import.meta.url).resolve(FONT)),
+  },
+};
 
 const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
 const STYLE = `
+  @font-face { font-family: "Hanken Grotesk Variable"; src: url(/login/font.woff2); font-weight: 100 900; }
   body { margin: 0; min-height: 100vh; display: grid; place-items: center; padding: 24px; box-sizing: border-box;
     background: var(--zel-color-desktop-background-neutral-soft-default);
     color: var(--zel-color-global-content-neutral-intense); font: var(--zel-font-text); }
@@ -21,17 +35,14 @@ const STYLE = `
   button:hover { background: var(--zel-color-global-background-neutral-minimal-hover); }
   button:active { background: var(--zel-color-global-background-neutral-minimal-active); }
   button:focus-visible { outline: var(--zel-focus-ring); }
-  i { flex: none; display: grid; place-items: center; width: 40px; height: 40px; border-radius: 50%;
-    font: var(--zel-font-text-semibold); font-style: normal;
-    background: var(--zel-color-global-component-avatar-background-1-1);
-    color: var(--zel-color-global-component-avatar-content-1-1); }
+  img { flex: none; width: 40px; height: 40px; border-radius: 50%; }
   b { display: block; font: var(--zel-font-text-semibold); }
   small { font: var(--zel-font-small); color: var(--zel-color-global-content-neutral-moderate); }
 `;
 
 const renderPerson = ({ uid, firstName, lastName, role }: DemoPerson) => `
   <button name="uid" value="${escapeHtml(uid)}">
-    <i aria-hidden="true">${escapeHtml(firstName[0]! + lastName[0]!)}</i>
+    <img src="${toPortraitUrl(firstName, lastName)}" alt="">
     <span><b>${escapeHtml(`${firstName} ${lastName}`)}</b><small>${escapeHtml(role)}</small></span>
   </button>`;
 

@@ -1,6 +1,6 @@
 import type { ServerResponse } from 'node:http';
 import type { BackEnd } from '../backEnd';
-import { sendJson } from '../http';
+import { readJson, sendJson } from '../http';
 
 export interface RemoteConfigBackEnd extends BackEnd {
   /** Open pages take the new value over by themselves within seconds. */
@@ -14,15 +14,16 @@ export function createRemoteConfig(): RemoteConfigBackEnd {
   // Browsers remember the last version, so it has to rise over restarts too.
   let version = Math.floor(Date.now() / 1000);
 
+  const tell = (follower: ServerResponse) =>
+    follower.write(JSON.stringify({ latestTemplateVersionNumber: version }));
+
   return {
     set(key, value) {
       values[key] = value;
       version++;
-      for (const follower of followers) {
-        follower.write(JSON.stringify({ latestTemplateVersionNumber: version }));
-      }
+      for (const follower of followers) tell(follower);
     },
-    handle(_request, response, { pathname }) {
+    async handle(request, response, { pathname }) {
       const path = decodeURIComponent(pathname);
       const [, operation] = /^\/v1\/projects\/[^/]+\/namespaces\/firebase:(\w+)$/.exec(path) ?? [];
       if (operation === 'fetch') {
@@ -32,6 +33,8 @@ export function createRemoteConfig(): RemoteConfigBackEnd {
       if (operation !== 'streamFetchInvalidations') return false;
       response.writeHead(200, { 'content-type': 'application/json' }).flushHeaders();
       followers.add(response);
+      const { lastKnownVersionNumber } = await readJson<{ lastKnownVersionNumber?: string }>(request);
+      if (Number(lastKnownVersionNumber ?? 0) < version) tell(response);
       response.on('close', () => followers.delete(response));
       return true;
     },
