@@ -57,13 +57,15 @@ export function decorateChannel(document: ChannelDocument & { id: string }): Cha
   return channel;
 }
 
+const { compare: compareNames } = new Intl.Collator();
+
 /** Personal channels first, then contact-centre channels when the plan has their statistics, then by name. */
 export function channelComparator(hasContactCenterAnalytics: boolean) {
   const rank = (channel: Channel) => {
     if (isPersonalChannel(channel)) return 0;
     return hasContactCenterAnalytics && isContactCenterChannel(channel) ? 1 : 2;
   };
-  return (a: Channel, b: Channel): number => rank(a) - rank(b) || a.getName().localeCompare(b.getName());
+  return (a: Channel, b: Channel): number => rank(a) - rank(b) || compareNames(a.getName(), b.getName());
 }
 
 /** Accounts keep the channels of their earlier PBX, which mean nothing on the present one. */

@@ -111,6 +111,28 @@ test('a broken document costs only itself, an unchanged one keeps its record', (
   expect(sameSales).toBe(sales);
 });
 
+test('a long list is read in slices, is overtaken by a newer one and ends with its listener', () => {
+  vi.useFakeTimers();
+  const stop = followChannels(true);
+  const answer = (prefix: string) =>
+    relay.answers(
+      'Accounts/a1/channels',
+      Array.from({ length: 250 }, (_, index) => channel(`${prefix}${index}`)),
+    );
+  answer('old');
+  answer('new');
+  expect(channelIds()).toEqual([]);
+  vi.runAllTimers();
+  expect(channelIds()).toHaveLength(250);
+  expect(channelIds()[0]).toBe('new0');
+
+  answer('late');
+  stop();
+  vi.runAllTimers();
+  expect(channelIds()[0]).toBe('new0');
+  vi.useRealTimers();
+});
+
 test.each([
   { name: 'zel PBX', hasZelPbx: true, ids: ['mine', 'centre', 'shared'] },
   { name: 'classic PBX', hasZelPbx: false, ids: ['list', 'centre', 'shared'] },

@@ -89,7 +89,7 @@ type Store = { getState(): object; subscribe(listener: () => void): () => void }
 /** Saves after every change of a saved part, at the latest when the page closes; returns the stop function. */
 export function saveChanges(userId: string, store: Store): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let lastSaved = pickSaved(store.getState() as SavedState);
+  let lastSaved: SavedState | undefined;
 
   const save = () => {
     clearTimeout(timer);
@@ -111,11 +111,12 @@ export function saveChanges(userId: string, store: Store): () => void {
 
   const unsubscribe = store.subscribe(() => {
     const state = store.getState() as Record<string, SavedState>;
-    const hasChanged = Object.entries(SAVED_FIELDS).some(([key, fields]) =>
-      fields === 'all'
-        ? state[key] !== lastSaved[key]
-        : fields.some((field) => state[key]![field] !== (lastSaved[key] as SavedState)[field]),
-    );
+    const hasChanged = Object.entries(SAVED_FIELDS).some(([key, fields]) => {
+      const saved = lastSaved?.[key] as SavedState | undefined;
+      return fields === 'all'
+        ? state[key] !== saved
+        : fields.some((field) => state[key]![field] !== saved?.[field]);
+    });
     if (hasChanged) timer ??= setTimeout(save, SAVE_DELAY_MS);
   });
   addEventListener('pagehide', saveNow);

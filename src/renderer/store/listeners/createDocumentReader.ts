@@ -1,9 +1,15 @@
 import type { z } from 'zod';
 import { schemaLogger } from '@/renderer/core/logging';
 import type { DocumentCopy } from '@/renderer/workers/firestoreWorkerMessages';
-import { isDeepEqual } from './isDeepEqual';
 
-type Entry<T> = { data: unknown; record: T | undefined };
+/** A long list is read in slices of some milliseconds, so that the page stays responsive. */
+const SLICE_SIZE = 100;
+
+export type DocumentReader<T> = {
+  /** Hands over the valid records; at once for a short list, and never for a list that a newer one overtakes. */
+  read: (documents: DocumentCopy[], onRead: (records: T[]) => void) => void;
+  stop: () => void;
+};
 
 /**
  * Reads the lists that the relay sends. An invalid document is skipped with a warning. One that hasn't changed since
@@ -13,25 +19,33 @@ export function createDocumentReader<Data, T>(
   schema: z.ZodType<Data>,
   toRecord: (data: Data, id: string) => T,
   describeInvalid: (id: string) => string,
-): (documents: DocumentCopy[]) => T[] {
-  let known = new Map<string, Entry<T>>();
+): DocumentReader<T> {
+  const known = new Map<string, { text: string; record: T | undefined }>();
+  let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const read = (id: string, data: unknown): Entry<T> => {
+  function readDocument({ id, data }: DocumentCopy): void {
+    const text = JSON.stringify(data);
+    if (known.get(id)?.text === text) return;
+    known.set(id, { text, record: undefined });
     try {
-      return { data, record: toRecord(schema.parse(data), id) };
+      known.set(id, { text, record: toRecord(schema.parse(data), id) });
     } catch (error) {
       schemaLogger.warn(describeInvalid(id), error);
-      return { data, record: undefined };
     }
-  };
+  }
 
-  return (documents) => {
-    const next = new Map<string, Entry<T>>();
-    for (const { id, data } of documents) {
-      const before = known.get(id);
-      next.set(id, before && isDeepEqual(before.data, data) ? before : read(id, data));
+  function read(documents: DocumentCopy[], onRead: (records: T[]) => void, from = 0): void {
+    clearTimeout(timer);
+    const next = from + SLICE_SIZE;
+    for (const document of documents.slice(from, next)) readDocument(document);
+    if (next < documents.length) {
+      timer = setTimeout(read, 0, documents, onRead, next);
+      return;
     }
-    known = next;
-    return [...next.values()].flatMap(({ record }) => (record === undefined ? [] : [record]));
-  };
+    const ids = new Set(documents.map(({ id }) => id));
+    for (const id of known.keys()) if (!ids.has(id)) known.delete(id);
+    onRead([...ids].flatMap((id) => known.get(id)?.record ?? []));
+  }
+
+  return { read: (documents, onRead) => read(documents, onRead), stop: () => clearTimeout(timer) };
 }

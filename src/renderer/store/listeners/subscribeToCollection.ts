@@ -24,11 +24,15 @@ export function subscribeToCollection<Data, T = Data & { id: string }>(
 ): () => void {
   const { path, options, schema, describeInvalid, errorText, onUpdate } = listener;
   const toRecord = listener.toRecord ?? ((data, id) => ({ ...data, id }) as T);
-  const readDocuments = createDocumentReader(schema, toRecord, describeInvalid);
-  return firestoreWorkerClient.onCollectionSnapshot(
+  const reader = createDocumentReader(schema, toRecord, describeInvalid);
+  const stopListening = firestoreWorkerClient.onCollectionSnapshot(
     path,
-    (documents) => onUpdate(readDocuments(documents)),
+    (documents) => reader.read(documents, onUpdate),
     (error) => appLogger.error(errorText, error),
     options,
   );
+  return () => {
+    stopListening();
+    reader.stop();
+  };
 }

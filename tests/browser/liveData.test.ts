@@ -1,0 +1,118 @@
+import { afterEach, expect, test } from 'vitest';
+import { EMILY, LENA, type RunningApp, signInAs, startApp } from './harness';
+
+const LISTENERS = '/google.firestore.v1.Firestore/Listen';
+const HER_ACCOUNT = 'Accounts/4712300';
+
+let app: RunningApp;
+afterEach(() => app?.close());
+
+const channel = (name: string, fields: object = {}) => ({
+  name,
+  type: 'acd',
+  channelType: 'shared',
+  followUpTime: 0,
+  members: ['w101'],
+  phoneNumbers: ['494066969199'],
+  ...fields,
+});
+const showsChannel = (name: string, timeout?: number) =>
+  app.page.getByRole('link', { name, exact: true }).waitFor({ timeout });
+
+/** What the browser keeps of a user's store. */
+const readSaved = (uid: string) =>
+  app.page.evaluate((key) => {
+    const members = JSON.parse(localStorage.getItem(key) ?? '{}') as Record<string, string>;
+    return Object.fromEntries(Object.entries(members).map(([name, text]) => [name, JSON.parse(text)]));
+  }, `persist:${uid}`);
+const favoritesOf = async (uid: string) =>
+  (await readSaved(uid)).favorites?.favorites.map(({ contactId }: { contactId: string }) => contactId);
+
+function countLoads() {
+  const loads = { count: 0 };
+  app.page.on('load', () => loads.count++);
+  return loads;
+}
+
+test('the store fills, follows every change at once, and outlives a restart', async () => {
+  app = await startApp({ signIn: false });
+  const { documents } = app.service;
+  documents.set(`${HER_ACCOUNT}/channels/studio`, channel('Studio'));
+  documents.set(`${HER_ACCOUNT}/channels/broken`, channel('Broken', { members: 'w101' }));
+  documents.set('users/lena-brandt/favorites/f1', { contactId: '7', integrationName: 'HUBSPOT' });
+  await signInAs(app.page, LENA);
+  await showsChannel('Studio');
+  expect(await app.page.getByRole('link', { name: 'Broken' }).count()).toBe(0);
+  await expect.poll(() => favoritesOf('lena-brandt')).toContain('HUBSPOT_7');
+
+  documents.update(`${HER_ACCOUNT}/channels/studio`, { name: 'Fotostudio' });
+  await showsChannel('Fotostudio', 1000);
+
+  const { deviceId, saved } = await readSaved('lena-brandt').then((state) => ({
+    deviceId: state.devices.activeDeviceId,
+    saved: JSON.stringify(state),
+  }));
+  expect(saved).not.toContain('password');
+  await app.page.reload();
+  await showsChannel('Fotostudio');
+  expect((await readSaved('lena-brandt')).devices.activeDeviceId).toBe(deviceId);
+});
+
+test('a start without the database logs nobody out and forgets nothing', async () => {
+  app = await startApp();
+  const { page, service } = app;
+  service.documents.set(`${HER_ACCOUNT}/channels/studio`, channel('Studio'));
+  await showsChannel('Studio');
+  await page.evaluate(() => {
+    const saved = JSON.parse(localStorage.getItem('persist:lena-brandt')!);
+    saved.account = JSON.stringify({ channelSettings: { studio: { selectedPhoneId: 'p1' } } });
+    localStorage.setItem('persist:lena-brandt', JSON.stringify(saved));
+  });
+  const before = await readSaved('lena-brandt');
+
+  const ends = [LISTENERS, '/gateway/health'].map((address) => service.requests.refuse(address, 503));
+  service.dropConnections();
+  await page.reload();
+  const loads = countLoads();
+  // By then the database client has given up, too, and takes every document for missing.
+  await page.getByText(/You are offline/).waitFor();
+  await page.waitForTimeout(2000);
+  expect(loads.count).toBe(0);
+  expect(await page.getByRole('button', { name: 'Login' }).count()).toBe(0);
+
+  for (const end of ends) end();
+  await showsChannel('Studio', 40_000);
+  const after = await readSaved('lena-brandt');
+  expect(after.account.channelSettings.studio).toMatchObject({ selectedPhoneId: 'p1' });
+  expect(after.accountFeatureFlags).toEqual(before.accountFeatureFlags);
+  expect(after.devices.activeDeviceId).toBe(before.devices.activeDeviceId);
+});
+
+test('the next user sees only their own data', async () => {
+  app = await startApp();
+  const { page, service } = app;
+  service.documents.set('users/lena-brandt/favorites/f1', {
+    contactId: 'HUBSPOT_7',
+    integrationName: 'HUBSPOT',
+  });
+  await expect.poll(() => favoritesOf('lena-brandt')).toContain('HUBSPOT_7');
+
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await signInAs(page, EMILY);
+  await page.getByText(EMILY).waitFor();
+  await expect
+    .poll(() => readSaved('emily-carter'))
+    .toMatchObject({ accountFeatureFlags: { hasZelPbx: false } });
+  expect(await favoritesOf('emily-carter')).not.toContain('HUBSPOT_7');
+  expect(await favoritesOf('lena-brandt')).toContain('HUBSPOT_7');
+});
+
+test('a user who was deleted is signed out, once', async () => {
+  app = await startApp();
+  const loads = countLoads();
+  app.service.documents.delete('users/lena-brandt');
+  await app.page.waitForEvent('load');
+  await app.page.getByRole('button', { name: 'Login' }).waitFor();
+  await app.page.waitForTimeout(2000);
+  expect(loads.count).toBe(1);
+});
