@@ -1,4 +1,5 @@
 import { sha1 } from 'js-sha1';
+import { appLogger } from '@/renderer/core/logging';
 import type {
   DocumentCopy,
   FirestoreQueryOptions,
@@ -24,6 +25,8 @@ export class FirestoreWorkerClient {
     this.destroy();
     this.firestoreWorker = createFirestoreWorker();
     this.firestoreWorker.onmessage = (event) => this.onMessage(event);
+    this.firestoreWorker.onerror = ({ message }) =>
+      appLogger.error('The document relay worker failed', message);
   }
 
   destroy(): void {

@@ -7,7 +7,6 @@ export * from './callLogging/showCallLoggingDialog';
 export * from './callLogging/syncCallLogIdentifier';
 export * from './callLoggingSlice';
 export * from './channels';
-export * from './contactsIdDb';
 export * from './createUserStore';
 export * from './devicesSlice';
 export * from './dialogSlice';

@@ -1,18 +1,12 @@
-import {
-  type ConnectedIntegration,
-  ConnectedIntegrationSchema,
-  type IntegrationContactAttribute,
-  type IntegrationFeature,
-  type PlanDocument,
-  type SupportedIntegration,
-  SupportedIntegrationSchema,
+import type {
+  ConnectedIntegration,
+  IntegrationContactAttribute,
+  IntegrationFeature,
+  PlanDocument,
+  SupportedIntegration,
 } from '@/renderer/data';
 
 type Named = { name: string };
-
-export const parseConnectedIntegration = (data: unknown) => ConnectedIntegrationSchema.safeParse(data);
-/** Rules that can't be read are left out; the rest of the record stays. */
-export const parseSupportedIntegration = (data: unknown) => SupportedIntegrationSchema.safeParse(data);
 
 // ---------- Look-ups over lists ----------
 

@@ -5,7 +5,6 @@ import {
   type Channel,
   callerIdOptions,
   channelEmoji,
-  contactsIdDb,
   decorateChannel,
   type Favorite,
   favoriteComparator,
@@ -19,6 +18,7 @@ import {
   senderNumberOptions,
   visibleIntegrations,
 } from '.';
+import { contactsIdDb } from './contactsIdDb';
 
 const channel = (id: string, fields: Partial<Channel> = {}): Channel =>
   decorateChannel({

@@ -1,7 +1,8 @@
 import type { InboxWorkerRequest } from './inboxWorkerMessages';
 
-addEventListener('message', ({ data }: MessageEvent<InboxWorkerRequest>) => {
-  if (data.type === 'LOAD_INBOX_EVENTS' || data.type === 'GET_GROUPED_EVENTS') {
-    console.error('Error in InboxWorker', 'Inbox events are not grouped yet');
+/** No screen shows an inbox yet: whoever asks for its rows learns that there are none to be had. */
+addEventListener('message', ({ data: { type } }: MessageEvent<InboxWorkerRequest>) => {
+  if (type === 'LOAD_INBOX_EVENTS' || type === 'GET_GROUPED_EVENTS') {
+    console.error('Error in InboxWorker', 'The inbox is not grouped yet');
   }
 });

@@ -3,12 +3,18 @@ import { getBytes, ref, uploadBytes, uploadBytesResumable } from 'firebase/stora
 import Pusher from 'pusher-js/with-encryption';
 import * as auth from '@/renderer/core/auth';
 import * as cloud from '@/renderer/core/cloud';
+import * as accountSettings from '@/renderer/store/documents/accountSettings';
+import * as channels from '@/renderer/store/documents/channels';
+import * as smartAnswersSets from '@/renderer/store/documents/smartAnswersSets';
 
 /** What the tests call in the page: the real clients, connected as the app connects them. */
 const page = {
   ...firestore,
   ...auth,
   ...cloud,
+  ...accountSettings,
+  ...channels,
+  ...smartAnswersSets,
   storage: { getBytes, ref, uploadBytes, uploadBytesResumable },
   Pusher,
   isSignedIn: false,

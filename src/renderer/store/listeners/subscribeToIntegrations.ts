@@ -1,4 +1,4 @@
-import { schemaLogger } from '@/renderer/core/logging';
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import {
   ConnectedIntegrationSchema,
   isMainWindowRoute,
@@ -7,7 +7,6 @@ import {
   SupportedIntegrationSchema,
   UserCollection,
 } from '@/renderer/data';
-import { contactsIdDb } from '../contactsIdDb';
 import { inboxWorkerClient } from '../inboxWorkerClient';
 import { loadConnectedIntegrations, loadSupportedIntegrations } from '../integrationsSlice';
 import type { AppDispatch } from '../rootReducer';
@@ -24,6 +23,16 @@ const isOfferedTo = (accountId: string) => (integration: SupportedIntegration) =
   return !!(isEnabled || isTestAccountOnly);
 };
 
+/** Numbers may belong to other contacts now. */
+function forgetContactsOfNumbers(): void {
+  inboxWorkerClient.resetContactLookupMap();
+  // Its database client isn't needed to start the app.
+  import('../contactsIdDb').then(
+    ({ contactsIdDb }) => contactsIdDb.reset(),
+    (error) => appLogger.error('Could not reset the contacts of phone numbers', error),
+  );
+}
+
 /** The catalogue, and which of its CRMs the user has connected. */
 export function subscribeToIntegrations(dispatch: AppDispatch, uid: string, accountId: string): () => void {
   const stopConnected = subscribeToCollection({
@@ -32,11 +41,7 @@ export function subscribeToIntegrations(dispatch: AppDispatch, uid: string, acco
     describeInvalid: (id) => `Integration ${id} has invalid format.`,
     errorText: ERROR_TEXT,
     onUpdate: (integrations) => {
-      // Numbers may belong to other contacts now.
-      if (isMainWindowRoute()) {
-        contactsIdDb.reset();
-        inboxWorkerClient.resetContactLookupMap();
-      }
+      if (isMainWindowRoute()) forgetContactsOfNumbers();
       dispatch(loadConnectedIntegrations(integrations));
     },
   });
