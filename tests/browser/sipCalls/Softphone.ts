@@ -36,15 +36,16 @@ export class Softphone {
     await page.evaluate(() => void window.softphone.signIn());
     await page.getByText(`${person.firstName} ${person.lastName}`).click();
     await page.waitForFunction(() => window.softphone?.isSignedIn, undefined, { polling: 50 });
-    const channels = service.documents
-      .list(`Accounts/${person.accountId}/channels`)
-      .map(({ id, data }) => ({ ...data, id }));
+    const list = (path: string) => service.documents.list(path).map(({ id, data }) => ({ ...data, id }));
+    const flags = service.documents.get(`AccountFeatureFlags/${person.accountId}`);
     await page.evaluate((setup) => window.softphone.start(setup), {
+      hasZelPbx: flags?.hasZelPbx,
       extension: service.zelPbx.credentialsFor(webUserId),
       accountId: person.accountId,
       userId: person.uid,
-      channels,
-    } as PhoneSetup);
+      phones: list(`users/${person.uid}/phones`),
+      channels: list(`Accounts/${person.accountId}/channels`),
+    } as unknown as PhoneSetup);
     const phone = new Softphone(page, service, webUserId);
     await phone.waitForStatus('CONNECTED');
     return phone;
@@ -92,7 +93,8 @@ export class Softphone {
 
   /** The people on the other end whom the service plays, the first party first. */
   get partners() {
-    return this.service.zelPbx.partnersOf(this.webUserId);
+    const { zelPbx, classicPbx } = this.service;
+    return [...zelPbx.partnersOf(this.webUserId), ...classicPbx.partnersOf(this.webUserId)];
   }
 
   async callSomebody(number = '+4940123100'): Promise<void> {

@@ -1,4 +1,4 @@
-import { completeSignIn, startSignIn } from '@/renderer/core/auth';
+import { completeSignIn, signInToCloud, startSignIn } from '@/renderer/core/auth';
 import { addLogSink } from '@/renderer/core/logging/createLogger';
 import type { ChannelDocument } from '@/renderer/data';
 import { updateAccountFeatureFlags } from '@/renderer/store/accountFeatureFlagsSlice';
@@ -6,34 +6,37 @@ import { loadChannels } from '@/renderer/store/accountSlice';
 import { createUserStore } from '@/renderer/store/createUserStore';
 import { type AppExtension, setExtension } from '@/renderer/store/extensionsSlice';
 import { updateFeatureFlags } from '@/renderer/store/featureFlagsSlice';
+import { loadPhones, type Phone } from '@/renderer/store/phonesSlice';
 import { setPreferredInputDevice, updateDevices } from '@/renderer/store/settingsSlice';
 import { listAudioDevices } from '@/renderer/telephony/audio/devices';
 import type { CallModel } from '@/renderer/telephony/contracts';
+import { createEngine } from '@/renderer/telephony/createEngine';
 import { MultiCallModel } from '@/renderer/telephony/manager/MultiCallModel';
-import { ZelCallEngine } from '@/renderer/telephony/sip/ZelCallEngine';
 import { measureSound } from './measureSound';
 
 export interface PhoneSetup {
+  /** Decides which engine the calls run on. */
+  hasZelPbx: boolean;
   extension: AppExtension;
+  /** Of the classic PBX; calls are placed with the first. */
+  phones: Phone[];
   accountId: string;
   userId: string;
   channels: (ChannelDocument & { id: string })[];
 }
 
 /** The engine as the app runs it, without the app's screens. */
-async function createPhone({ extension, accountId, userId, channels }: PhoneSetup) {
+async function createPhone(setup: PhoneSetup) {
+  const { hasZelPbx, extension, phones, accountId, userId, channels } = setup;
   const store = createUserStore(userId);
-  store.dispatch(updateAccountFeatureFlags({ hasZelPbx: true }));
+  store.dispatch(updateAccountFeatureFlags({ hasZelPbx }));
   store.dispatch(updateFeatureFlags({ isTestAccount: true }));
   store.dispatch(loadChannels({ channels, hasContactCenterAnalytics: false }));
   store.dispatch(updateDevices(await listAudioDevices()));
   store.dispatch(setExtension(extension));
+  store.dispatch(loadPhones(phones));
   const user = { id: userId, masterSipId: accountId, getPhoneNumberRegion: () => 'DE' };
-  const manager = new MultiCallModel({
-    store,
-    createEngine: () => new ZelCallEngine(store),
-    getUser: () => user,
-  });
+  const manager = new MultiCallModel({ store, createEngine, getUser: () => user });
 
   const errors: string[] = [];
   const statuses: string[] = [];
@@ -68,7 +71,8 @@ async function createPhone({ extension, accountId, userId, channels }: PhoneSetu
       const { isMuted, recordingState } = getCall().getActionsInfo();
       return { isMuted, recordingState };
     },
-    dial: (toNumber: string, preferredPhoneId?: string) => manager.dial({ toNumber, preferredPhoneId }),
+    dial: (toNumber: string, preferredPhoneId = phones[0]?.id) =>
+      manager.dial({ toNumber, preferredPhoneId }),
     /** Runs an operation of the call and tells the code of its failure. */
     press: async (operation: keyof CallModel, ...args: unknown[]) => {
       const run = getCall()[operation] as (...args: unknown[]) => unknown;
@@ -79,7 +83,7 @@ async function createPhone({ extension, accountId, userId, channels }: PhoneSetu
         return (error as { error?: string }).error ?? String(error);
       }
     },
-    listen: () => measureSound(getCall().getAudioMedia()),
+    listen: () => measureSound(players.find(isPlayingVoice) ?? null),
     countOpenMicrophones: () => microphones.filter(({ readyState }) => readyState === 'live').length,
     chooseMicrophone: (name: string) => {
       const device = store.getState().settings.devices.find((known) => known.name === name);
@@ -89,6 +93,15 @@ async function createPhone({ extension, accountId, userId, channels }: PhoneSetu
     close: () => manager.shutdown(),
   };
 }
+
+const players: HTMLAudioElement[] = [];
+const isPlayingVoice = ({ srcObject, paused }: HTMLAudioElement) => !!srcObject && !paused;
+window.Audio = class extends Audio {
+  constructor() {
+    super();
+    players.push(this);
+  }
+};
 
 const microphones: MediaStreamTrack[] = [];
 const openMicrophone = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
@@ -121,5 +134,6 @@ window.softphone = page;
 const answer = new URLSearchParams(location.search);
 if (answer.has('code')) {
   await completeSignIn(answer);
+  await signInToCloud();
   page.isSignedIn = true;
 }

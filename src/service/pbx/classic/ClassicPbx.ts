@@ -15,7 +15,7 @@ import { Desktops } from './Desktops';
 import type { KeyCommand } from './KeyCodes';
 
 export interface IncomingDesktopCall {
-  /** The user whose apps ring. */
+  /** The web user whose apps ring. */
   to: string;
   from: string;
   ownNumber?: string;
@@ -57,7 +57,7 @@ export class ClassicPbx implements BackEnd {
   /** Somebody calls a user; the result is the caller, whom a test can hang up or listen with. */
   ring({ to, from, ownNumber = '', channelId }: IncomingDesktopCall): PlayedLeg {
     const caller = new PlayedLeg(normalizeNumber(from), {});
-    const person = this.context.people.find(({ uid }) => uid === to);
+    const person = this.context.people.find(({ webUserId }) => webUserId === to);
     if (!person) throw new Error(`Nobody is called ${to}`);
     const callee = this.#createRungLeg(person, { from: caller.number, to: ownNumber, channelId });
     this.#connect(caller, callee);
@@ -92,9 +92,9 @@ export class ClassicPbx implements BackEnd {
     return undefined;
   }
 
-  /** The parties whom a user is in a call with, as far as the service plays them; the first one first. */
-  partnersOf(uid: string): PlayedLeg[] {
-    const call = this.findLeg(({ person }) => person.uid === uid)?.call;
+  /** The parties whom a web user is in a call with, as far as the service plays them; the first one first. */
+  partnersOf(webUserId: string): PlayedLeg[] {
+    const call = this.findLeg(({ person }) => person.webUserId === webUserId)?.call;
     return call?.legs.filter((leg) => leg instanceof PlayedLeg) ?? [];
   }
 

@@ -1,0 +1,262 @@
+import type { Browser } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
+import { type Service, startService } from '@/service';
+import { TRIAL_NUMBERS } from '@/service/pbx';
+import { servePage } from './servePage';
+import { launchBrowser, Softphone } from './sipCalls/Softphone';
+
+const PAGE = new URL('sipCalls/page.ts', import.meta.url);
+const CALL = '/gateway/call';
+const SILENCE = 0.003;
+const SOUND = 0.01;
+const FIRST = '+441632960110';
+const TARGET = '+441632960125';
+
+let service: Service;
+let browser: Browser;
+let emily: Softphone;
+
+beforeAll(async () => {
+  service = await startService({ port: 0, frontEnd: await servePage(PAGE) });
+  browser = await launchBrowser();
+  emily = await Softphone.open(browser, service, 'w201');
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await service?.close();
+});
+
+const ring = (from = FIRST) =>
+  service.classicPbx.ring({ to: 'w201', from, ownNumber: '+441174960100', channelId: 'office' });
+const partnerLevel = () => emily.partners[0]?.hears.level ?? 0;
+const userLevel = async () => (await emily.hears()).level;
+const expectSound = (read: () => number | Promise<number>) =>
+  expect.poll(read, { timeout: 5000 }).toBeGreaterThan(SOUND);
+const expectSilence = (read: () => number | Promise<number>) =>
+  expect.poll(read, { timeout: 5000 }).toBeLessThan(SILENCE);
+const findLeg = () => service.classicPbx.findLeg(({ person }) => person.webUserId === 'w201')!.leg;
+const getOutcome = () =>
+  emily.read((phone) => ({
+    reason: phone.getInfo()?.terminationReason,
+    errors: phone.errors.splice(0),
+    microphones: phone.countOpenMicrophones(),
+  }));
+
+describe('outgoing calls', () => {
+  afterEach(() => emily.waitForEndOfCall());
+
+  test('both sides hear each other until the user hangs up', async () => {
+    await emily.callSomebody(TRIAL_NUMBERS.echo);
+    await expectSound(partnerLevel);
+    await expectSound(userLevel);
+    await emily.hangUp();
+    expect(await emily.read((phone) => phone.getStates())).toEqual([
+      'Initial',
+      'Ringing',
+      'Established',
+      'Terminating',
+      'Terminated',
+    ]);
+    expect(await getOutcome()).toEqual({ reason: 'HANGUP', errors: [], microphones: 0 });
+    expect([service.classicPbx.calls.size, service.classicPbx.desktops.size]).toEqual([0, 0]);
+  });
+
+  test.each([
+    ['busy', TRIAL_NUMBERS.busy, 'BUSY_HERE'],
+    ['unknown number', TRIAL_NUMBERS.unknown, 'NOT_FOUND'],
+    ['declined', TRIAL_NUMBERS.declines, 'DECLINED'],
+    ['hung up by the far side', TRIAL_NUMBERS.hangsUp, 'HANGUP'],
+  ])('ends with its own reason: %s', async (_name, number, reason) => {
+    await emily.dial(number);
+    await emily.waitForState('Terminated');
+    expect(await getOutcome()).toEqual({ reason, errors: [], microphones: 0 });
+  });
+
+  test('an answer that overtakes the confirmation of the call counts', async () => {
+    service.classicPbx.steering.next('dial', { delayMs: 1000 });
+    await emily.callSomebody(TRIAL_NUMBERS.echo);
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    expect(await emily.read((phone) => phone.getInfo()?.state)).toBe('Established');
+    await emily.hangUp();
+  });
+
+  test.each([
+    ['before the service knows the call', 0],
+    ['while the service places it', 600],
+  ])('hanging up %s rings nobody for long', async (_name, delayMs) => {
+    service.classicPbx.steering.next('dial', { delayMs: 1000 });
+    await emily.dial(TRIAL_NUMBERS.ringsForEver);
+    await new Promise((resolve) => setTimeout(resolve, delayMs));
+    await emily.press('terminate');
+    await emily.waitForEndOfCall();
+    await expect.poll(() => service.classicPbx.calls.size, { timeout: 3000 }).toBe(0);
+    expect(await getOutcome()).toMatchObject({ reason: 'CANCELLED', microphones: 0 });
+  });
+});
+
+describe('incoming calls', () => {
+  afterEach(() => emily.waitForEndOfCall());
+
+  test('nobody hears the user before the call is accepted, then both hear each other', async () => {
+    const caller = ring();
+    await emily.waitForState('Ringing');
+    expect(await emily.read((phone) => phone.getInfo())).toMatchObject({
+      initialParticipant: { phoneNumber: FIRST },
+      onPhoneNumber: '+441174960100',
+    });
+    await new Promise((resolve) => setTimeout(resolve, 700));
+    expect(caller.hears.level).toBeLessThan(SILENCE);
+    await emily.press('accept');
+    await emily.waitForState('Established');
+    await expectSound(() => caller.hears.level);
+    await expectSound(userLevel);
+    caller.hangUp();
+    await emily.waitForState('Terminated');
+    expect(await getOutcome()).toEqual({ reason: 'HANGUP', errors: [], microphones: 0 });
+  });
+
+  test.each([
+    ['the caller gives up', () => emily.partners[0]?.hangUp(), 'CANCELLED'],
+    ['the user declines', () => emily.press('reject', 'dnd'), 'DECLINED'],
+    ['another device answers', () => findLeg().accept('desk-phone'), null],
+  ])('%s', async (_name, end, reason) => {
+    ring();
+    await emily.waitForState('Ringing');
+    await end();
+    await emily.waitForEndOfCall();
+    expect(await getOutcome()).toEqual({ reason, errors: [], microphones: 0 });
+    for (const call of service.classicPbx.calls) call.hangUp();
+  });
+
+  test('a second caller is refused and the first call goes on, also when its event comes twice', async () => {
+    service.classicPbx.steering.next('CALL_INCOMING_EVENT', { times: 2 });
+    const first = ring();
+    await emily.waitForState('Ringing');
+    await emily.press('accept');
+    await emily.waitForState('Established');
+    const second = ring('+441632960199');
+    await expect.poll(() => second.hasEnded).toBe(true);
+    expect(first.hasEnded).toBe(false);
+    await expectSound(() => first.hears.level);
+    await emily.hangUp();
+  });
+
+  test('a refused acceptance ends the call and is told', async () => {
+    const accept = service.requests.refuse(`PATCH ${CALL}`);
+    const caller = ring();
+    await emily.waitForState('Ringing');
+    expect(await emily.press('accept')).toBe('CALL_ACCEPTING_ERROR');
+    accept();
+    await expect.poll(() => caller.hasEnded).toBe(true);
+    expect(await getOutcome()).toMatchObject({ reason: 'BUSY_HERE', microphones: 0 });
+  });
+});
+
+describe('during a call', () => {
+  let accept = () => {};
+
+  beforeAll(() => emily.callSomebody(TRIAL_NUMBERS.echo));
+  afterEach(() => accept());
+  afterAll(() => emily.hangUp());
+
+  test('mute and hold each keep the user from being heard', async () => {
+    await emily.press('toggleMute');
+    await expectSilence(partnerLevel);
+    await emily.press('hold');
+    await emily.press('unhold');
+    expect(await emily.read((phone) => phone.getActions().isMuted)).toBe(true);
+    await expectSilence(partnerLevel);
+    await emily.press('toggleMute');
+    await expectSound(partnerLevel);
+    await emily.press('hold');
+    await expectSilence(userLevel);
+    await emily.press('unhold');
+    await expectSound(userLevel);
+  });
+
+  test('a refused hold is told, and the user stays muted until they want to be heard', async () => {
+    accept = service.requests.refuse(CALL);
+    expect(await emily.press('hold')).toBe('HOLD_FAILED');
+    const { participants } = (await emily.read((phone) => phone.getInfo()))!;
+    expect(participants[0]?.isActiveLine).toBe(true);
+    expect(await emily.read((phone) => phone.getActions().isMuted)).toBe(true);
+    await emily.press('toggleMute');
+    await expectSound(partnerLevel);
+  });
+
+  test('another microphone takes over, also while muted', async () => {
+    await emily.press('toggleMute');
+    await emily.read((phone) => phone.chooseMicrophone('Fake Audio Input 2'));
+    await expect.poll(() => emily.read((phone) => phone.countOpenMicrophones())).toBe(1);
+    await expectSilence(partnerLevel);
+    await emily.press('toggleMute');
+    await expectSound(partnerLevel);
+  });
+
+  test('digits typed quickly leave as one sequence', async () => {
+    const sequences = () => service.requests.seen.filter(({ path }) => path.endsWith('/dtmf')).length;
+    const before = sequences();
+    for (const digits of ['4', '47', '47#']) await emily.press('sendDTMF', digits);
+    await expect.poll(() => findLeg().keys.pressed).toBe('47#');
+    expect(sequences()).toBe(before + 1);
+  });
+
+  test('pressing record twice makes one recording, and a refused stop leaves it running', async () => {
+    const starts = await Promise.all([
+      emily.press('startRecording', 'emily-carter', false),
+      emily.press('startRecording', 'emily-carter', false),
+    ]);
+    expect(starts).toEqual([undefined, undefined]);
+    expect([findLeg().isRecorded, findLeg().keys.pressed.match(/\*6/g)]).toEqual([true, ['*6']]);
+    accept = service.requests.refuse(CALL);
+    expect(await emily.press('stopRecording', false)).toBe('RECORDING_STOP_FAILED');
+    expect(await emily.read((phone) => phone.getActions().recordingState)).toBe(1);
+    accept();
+    await emily.press('stopRecording', false);
+    expect(findLeg().isRecorded).toBe(false);
+  });
+
+  test('the push channel is cut and comes back, and the call goes on', async () => {
+    service.push.dropConnections();
+    await emily.waitForStatus('CONNECTING');
+    await emily.waitForStatus('CONNECTED');
+    await expectSound(partnerLevel);
+  });
+});
+
+describe('warm transfer', () => {
+  const firstHears = () => emily.partners[0]?.hears.hz;
+  const targetHears = () => emily.partners[1]?.hears.level ?? 0;
+
+  afterEach(async () => {
+    await emily.hangUp();
+    for (const call of service.classicPbx.calls) call.hangUp();
+  });
+
+  test('the user talks to one after the other, to both at once, and leaves them together', async () => {
+    await emily.callSomebody(FIRST);
+    await emily.press('startWarmTransfer', TARGET);
+    await expect.poll(firstHears, { timeout: 5000 }).toBeGreaterThan(500); // music on hold
+    await expect.poll(targetHears, { timeout: 8000 }).toBeGreaterThan(SOUND);
+    await emily.press('switchParticipants');
+    await expect.poll(firstHears).toBeLessThan(500);
+    await emily.press('startConference');
+    expect(await emily.read((phone) => phone.getInfo()?.state)).toBe('ConferenceConnected');
+    await emily.press('terminate');
+    await expect.poll(() => [...service.classicPbx.calls][0]?.legs.length).toBe(2);
+  });
+
+  test.each([['aborting', 'stopWarmTransfer'] as const, ['hanging up', 'terminate'] as const])(
+    '%s right after the start doesn’t dial the target any more',
+    async (_name, operation) => {
+      await emily.callSomebody(FIRST);
+      const leg = findLeg();
+      const start = emily.press('startWarmTransfer', TARGET);
+      await new Promise((resolve) => setTimeout(resolve, 800));
+      await Promise.all([start, emily.press(operation)]);
+      await new Promise((resolve) => setTimeout(resolve, 2500));
+      expect(leg.keys.pressed).not.toContain('#');
+    },
+  );
+});
