@@ -202,3 +202,167 @@ describe('during a call', () => {
     expect(findLeg().recordings.size).toBe(0);
   });
 });
+
+describe('warm transfer', () => {
+  const FIRST = '+4940123110';
+  const TARGET = '+4940123125';
+  const firstHears = () => lena.partners[0]?.hears.hz;
+  const targetHears = () => lena.partners[1]?.hears.level ?? 0;
+  const activeNumbers = () =>
+    lena.read((phone) =>
+      phone
+        .getInfo()
+        ?.participants.filter(({ isActiveLine, leftAt }) => isActiveLine && leftAt === null)
+        .map(({ phoneNumber }) => phoneNumber),
+    );
+
+  async function consultTarget() {
+    await lena.callSomebody(FIRST);
+    expect(await lena.press('startWarmTransfer', TARGET, 'Wants a quote')).toBeUndefined();
+    await expect.poll(activeNumbers).toEqual([TARGET]);
+    await expect.poll(() => lena.partners[1]?.isAnswered, { timeout: 5000 }).toBe(true);
+    await expectSound(targetHears);
+  }
+
+  afterEach(() => lena.waitForEndOfCall());
+
+  test('the user talks to one after the other, to both at once, and leaves them together', async () => {
+    await consultTarget();
+    expect(await lena.read((phone) => phone.getInfo()?.allowedActions)).toContain('connectTransfer');
+    await expect.poll(firstHears).toBeGreaterThan(500); // music on hold
+    await lena.press('switchParticipants');
+    await expect.poll(activeNumbers).toEqual([FIRST]);
+    await lena.press('startConference');
+    await lena.waitForState('ConferenceConnected');
+    await expect.poll(activeNumbers).toEqual([FIRST, TARGET]);
+    await lena.press('terminate');
+    await lena.waitForEndOfCall();
+    expect(await lena.read((phone) => phone.getStates())).toEqual([
+      'Initial',
+      'Established',
+      'WarmTransferIniated',
+      'ConferenceConnecting',
+      'ConferenceConnected',
+      'TransferConnecting',
+      'TransferConnected',
+    ]);
+    expect([...service.zelPbx.calls][0]?.legs).toHaveLength(2);
+    for (const call of service.zelPbx.calls) call.hangUp();
+  });
+
+  test('aborting brings the first party back', async () => {
+    await consultTarget();
+    await lena.press('stopWarmTransfer');
+    expect(await activeNumbers()).toEqual([FIRST]);
+    expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');
+    await expectSound(partnerLevel);
+    expect(lena.partners).toHaveLength(1);
+    await lena.hangUp();
+  });
+
+  test('a busy target is told and the first party is back', async () => {
+    await lena.callSomebody(FIRST);
+    await lena.press('startWarmTransfer', TRIAL_NUMBERS.busy);
+    await lena.waitForState('Established');
+    expect(await lena.read((phone) => phone.errors.pop())).toBe('TRANSFER_FAILED');
+    expect(await activeNumbers()).toEqual([FIRST]);
+    await lena.hangUp();
+  });
+});
+
+describe('a colleague hands a call over', () => {
+  const CUSTOMER = '+4940123110';
+  let mats: Softphone;
+
+  beforeAll(async () => {
+    mats = await Softphone.open(browser, service, 'w102');
+  });
+  afterAll(() => mats.page.close());
+
+  async function offerToMats() {
+    await lena.callSomebody(CUSTOMER);
+    await lena.press('startWarmTransfer', '+494066969202', 'Wants a quote');
+    await mats.waitForState('Ringing');
+  }
+  const roles = (phone: Softphone) =>
+    phone.read((each) =>
+      each.getInfo()?.participants.map(({ role, phoneNumber }) => `${role} ${phoneNumber}`),
+    );
+
+  test('the target learns who it is about, joins the conference and goes on with the first party', async () => {
+    await offerToMats();
+    expect(await mats.read((phone) => phone.getInfo())).toMatchObject({
+      transferNote: 'Wants a quote',
+      incomingCallSource: { type: 'transfer', channelId: 'own-w101' },
+    });
+    await mats.press('accept');
+    await mats.waitForState('Established');
+    await expect.poll(async () => (await mats.hears()).level).toBeGreaterThan(SOUND);
+    await lena.press('startConference');
+    await mats.waitForState('ConferenceConnected');
+    expect(await roles(mats)).toEqual([`INITIAL ${CUSTOMER}`, expect.stringContaining('CONCIERGE')]);
+    await lena.press('terminate');
+    await mats.waitForState('Established');
+    expect(await roles(mats)).toEqual([`INITIAL ${CUSTOMER}`]);
+    await expect.poll(async () => (await mats.hears()).level).toBeGreaterThan(SOUND);
+    await mats.hangUp();
+    await lena.waitForEndOfCall();
+  });
+
+  test('an aborted transfer just ends the target’s call', async () => {
+    await offerToMats();
+    await mats.press('accept');
+    await mats.waitForState('Established');
+    await lena.press('stopWarmTransfer');
+    await mats.waitForState('Terminated');
+    expect(await mats.read((phone) => phone.getStates())).not.toContain('TransferConnected');
+    await lena.hangUp();
+    await mats.waitForEndOfCall();
+  });
+});
+
+describe('trouble with the network', () => {
+  test('a call keeps its audio while the socket is away, and can be ended from both sides afterwards', async () => {
+    await lena.callSomebody(TRIAL_NUMBERS.echo);
+    const partner = lena.partners[0]!;
+    service.zelPbx.disconnect('w101');
+    await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(false);
+    await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 5000 }).toBe(true);
+    await expectSound(() => partner.hears.level);
+    await expectSound(userLevel);
+    expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');
+    partner.hangUp();
+    await lena.waitForState('Terminated');
+    await lena.waitForEndOfCall();
+  });
+
+  test('a new password registers again without ending the call', async () => {
+    await lena.callSomebody(TRIAL_NUMBERS.echo);
+    const partner = lena.partners[0]!;
+    service.zelPbx.changePassword('w101');
+    await lena.page.evaluate(
+      (extension) => void window.phone.changeExtension(extension),
+      service.zelPbx.credentialsFor('w101'),
+    );
+    await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
+    await expectSound(() => partner.hears.level);
+    await lena.hangUp();
+    await expect.poll(() => partner.hasEnded).toBe(true);
+    await ring();
+    await lena.waitForState('Ringing');
+    await lena.press('reject', 'busy');
+    await lena.waitForEndOfCall();
+    // So short a gap doesn't show.
+    expect(new Set(await lena.read((phone) => phone.statuses))).toEqual(new Set(['CONNECTED']));
+  });
+
+  test('the service restarts', async () => {
+    const { port } = service;
+    await service.close();
+    service = await startService({ port, frontEnd: await servePage(PAGE) });
+    // It begins with the passwords of the first day.
+    service.zelPbx.changePassword('w101');
+    await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 15_000 }).toBe(true);
+    await lena.waitForStatus('CONNECTED');
+  });
+});

@@ -57,8 +57,9 @@ export abstract class PhoneLeg extends Leg {
     this.audio.onKey = (key) => {
       this.keys += key;
     };
-    // A closed or reloaded page says no goodbye.
-    connection.socket.once('close', this.#lose);
+    // A crashed page says no goodbye. A broken socket alone ends nothing: the softphone may come back.
+    this.audio.onLost = this.#lose;
+    connection.onLost.add(this.#lose);
   }
 
   #lose = () => this.markEnded('hungUp');
@@ -84,7 +85,6 @@ export abstract class PhoneLeg extends Leg {
   }
 
   protected release(cause: EndCause): void {
-    if (this.connection.socket.readyState !== this.connection.socket.OPEN) return;
     if (!this.#session) this.refuse(cause);
     else if (this.#session.sessionState !== SessionState.AckWait) this.#session.bye();
   }
@@ -93,7 +93,7 @@ export abstract class PhoneLeg extends Leg {
 
   protected override markEnded(cause: EndCause): void {
     if (this.hasEnded) return;
-    this.connection.socket.off('close', this.#lose);
+    this.connection.onLost.delete(this.#lose);
     void this.audio.close();
     super.markEnded(cause);
   }

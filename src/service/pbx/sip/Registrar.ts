@@ -16,6 +16,8 @@ const md5 = (text: string) => createHash('md5').update(text).digest('hex');
 export class Registrar {
   #registrations = new Map<string, Registration>();
   #nonces = new Set<string>();
+  /** By contact address, which a softphone keeps when it comes back on a new socket. */
+  #connections = new Map<string, SipConnection>();
 
   constructor(private passwordOf: (user: string) => string | undefined) {}
 
@@ -45,24 +47,34 @@ export class Registrar {
       contact?.getParam('expires') ?? message.getHeader('expires') ?? DEFAULT_EXPIRY_SECONDS,
     );
     if (contact && expires > 0) {
-      this.#registrations.set(user, {
-        contact: contact.uri,
-        connection,
-        expiresAt: Date.now() + expires * 1000,
-      });
       // The phone drops an answer that doesn't repeat its own contact with the expiry.
       request.accept({ statusCode: 200, extraHeaders: [`Contact: <${contact.uri}>;expires=${expires}`] });
+      this.#registrations.set(user, {
+        contact: contact.uri,
+        connection: this.#welcomeBack(String(contact.uri), user, connection),
+        expiresAt: Date.now() + expires * 1000,
+      });
       return;
     }
     this.forget(connection);
     request.accept({ statusCode: 200 });
   }
 
+  #welcomeBack(contact: string, user: string, connection: SipConnection): SipConnection {
+    const earlier = this.#connections.get(contact);
+    if (earlier && earlier !== connection && earlier.user === user && !earlier.isOpen) {
+      earlier.continueOn(connection);
+      return earlier;
+    }
+    this.#connections.set(contact, connection);
+    connection.onLost.add(() => this.#connections.delete(contact));
+    return connection;
+  }
+
   find(user: string): Registration | undefined {
     const registration = this.#registrations.get(user);
     if (!registration || registration.expiresAt < Date.now()) return undefined;
-    const { socket } = registration.connection;
-    return socket.readyState === socket.OPEN ? registration : undefined;
+    return registration.connection.isOpen ? registration : undefined;
   }
 
   /** Ends what this socket registered, but not what the same user registered later from another one. */

@@ -16,17 +16,25 @@ export const SIP_DOMAIN = 'zel.parlona.test';
 
 const REQUIRED_HEADERS = ['from', 'to', 'call-id', 'cseq', 'via'];
 
+/** A softphone whose network broke has this long to come back to its running call. */
+const RETURN_TIMEOUT_MS = 30_000;
+
 /** One softphone's socket. Each has its own core, as a shared one would answer on the wrong socket. */
 export class SipConnection {
   readonly core: UserAgentCore;
   /** The SIP user who has proved to know the password on this socket. */
   user?: string;
+  /** Called when the softphone hasn't come back. */
+  readonly onLost = new Set<() => void>();
+  #socket: WebSocket;
+  /** The connection that this socket carries on. */
+  #predecessor?: SipConnection;
+  /** What the softphone has missed while it was away. */
+  #missed: string[] = [];
+  #returnTimer?: NodeJS.Timeout;
 
-  constructor(
-    readonly socket: WebSocket,
-    delegate: UserAgentCoreDelegate,
-    log: (message: string) => void,
-  ) {
+  constructor(socket: WebSocket, delegate: UserAgentCoreDelegate, log: (message: string) => void) {
+    this.#socket = socket;
     const loggerFactory = new LoggerFactory();
     loggerFactory.builtinEnabled = false;
     loggerFactory.level = Levels.error;
@@ -34,8 +42,8 @@ export class SipConnection {
     const transport = {
       protocol: 'WS',
       send: async (message: string) => {
-        if (socket.readyState !== socket.OPEN) throw new Error('The socket is closed');
-        socket.send(message);
+        if (this.isOpen) this.#socket.send(message);
+        else this.#missed.push(message);
       },
     };
     this.core = new UserAgentCore(
@@ -59,17 +67,40 @@ export class SipConnection {
     );
     socket.on('message', (data) => {
       try {
-        this.#receive(data.toString());
+        (this.#predecessor ?? this).#receive(data.toString());
       } catch (error) {
         log(`SIP message refused: ${error}`);
       }
     });
-    socket.on('close', () => this.core.dispose());
+    socket.on('close', () => (this.#predecessor ?? this).#waitForReturn());
+  }
+
+  get socket(): WebSocket {
+    return this.#socket;
+  }
+
+  get isOpen(): boolean {
+    return this.#socket.readyState === this.#socket.OPEN;
+  }
+
+  /** The same softphone speaks on a new socket; its running calls know only this connection. */
+  continueOn(successor: SipConnection): void {
+    clearTimeout(this.#returnTimer);
+    successor.#predecessor = this;
+    this.#socket = successor.#socket;
+    for (const message of this.#missed.splice(0)) this.#socket.send(message);
+  }
+
+  #waitForReturn(): void {
+    this.#returnTimer = setTimeout(() => {
+      for (const tell of this.onLost) tell();
+      this.core.dispose();
+    }, RETURN_TIMEOUT_MS).unref();
   }
 
   #receive(text: string): void {
     if (/^[\r\n\0]*$/.test(text)) {
-      if (text === '\r\n\r\n') this.socket.send('\r\n');
+      if (text === '\r\n\r\n') this.#socket.send('\r\n');
       return;
     }
     const message = Parser.parseMessage(text, this.core.loggerFactory.getLogger('parser'));
