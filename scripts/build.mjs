@@ -40,6 +40,8 @@ export async function buildFrontEnd(log = console.log) {
   const digest = digestSources();
   if (existsSync(MARK) && readFileSync(MARK, 'utf8') === digest) return;
   log('Building the front end …');
+  // Tests run in an environment of their own, which would make a development build.
+  process.env.NODE_ENV = 'production';
   const { build } = await import('vite');
   const fresh = join(PROJECT, 'node_modules/.cache', `build-${process.pid}`);
   await build({ root: PROJECT, logLevel: 'error', build: { outDir: fresh, emptyOutDir: true } });

@@ -1,7 +1,7 @@
 import { type Location, Navigate, Route, Routes, useParams } from 'react-router';
 import { k, t } from '@/i18n';
 import { isPersonalChannel, useAccountState } from '@/renderer/store';
-import { ErrorBoundary } from '@/renderer/ui';
+import { ErrorBoundary, withOpenDialogPath } from '@/renderer/ui';
 import styles from './MainContentRoutes.module.css';
 
 /** The screen of the current route. */
@@ -17,9 +17,15 @@ export function MainContentRoutes({ location }: { location: Location }) {
         }
       />
       <Route path="/contacts/*" element={<Page title={t(k.global_button_goToContacts_alt)} />} />
-      <Route path="*" element={<Navigate to="/main/channels/private" replace />} />
+      <Route path="*" element={<FirstPage location={location} />} />
     </Routes>
   );
+}
+
+/** A link may name a dialog without a page below it. */
+function FirstPage({ location: { search, state } }: { location: Location }) {
+  const pathname = withOpenDialogPath(state.pathWithDialog, '/main/channels/private');
+  return <Navigate to={{ pathname, search }} replace />;
 }
 
 function ChannelView() {
