@@ -59,3 +59,23 @@ test('a menu works by keyboard, confirms a copy by a blink and gives the focus b
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('0221 4710284');
   expect(await trigger.evaluate((element) => element === document.activeElement)).toBe(true);
 });
+
+test('every icon and illustration is drawn inside its own box', async () => {
+  const page = await openGallery('light');
+  expect(await page.locator('use').count()).toBeGreaterThan(142);
+  const faulty = await page.evaluate(() =>
+    Array.from(document.querySelectorAll('use')).flatMap((use) => {
+      const id = use.getAttribute('href')!.slice(1);
+      const symbol = document.getElementById(id) as SVGSymbolElement | null;
+      const grid = symbol?.viewBox.baseVal.width ?? 0;
+      const svg = document.createElementNS('http://www.w3.org/2000/svg', 'svg');
+      svg.innerHTML = symbol?.innerHTML ?? '';
+      document.body.append(svg);
+      const { x, y, width, height } = svg.getBBox();
+      svg.remove();
+      const fits = Math.min(x, y) > -0.1 && Math.max(x + width, y + height) < grid + 0.1;
+      return width && height && fits ? [] : [id];
+    }),
+  );
+  expect(faulty).toEqual([]);
+});

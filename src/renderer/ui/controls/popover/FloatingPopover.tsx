@@ -79,9 +79,10 @@ export function FloatingPopover({
     whileElementsMounted: autoUpdate,
   });
   const { getReferenceProps, getFloatingProps } = useInteractions([useClick(context), useDismiss(context)]);
-  const { styles: fade } = useTransitionStyles(context, { duration: { open: FADE_MS, close: 0 } });
+  // Stays mounted for one render after closing, in which the focus manager learns whether to return the focus.
+  const { isMounted, styles: fade } = useTransitionStyles(context, { duration: { open: FADE_MS, close: 0 } });
 
-  const panel = isOpen && (
+  const panel = isMounted && (
     <FloatingFocusManager context={context} returnFocus={returnFocus}>
       <div
         ref={refs.setFloating}

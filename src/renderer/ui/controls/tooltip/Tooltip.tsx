@@ -49,8 +49,10 @@ export function Tooltip({
   const theme = useTheme();
   const [portalRoot] = useState(getPortalRoot);
   const [isOpen, setIsOpen] = useState(false);
+  // The pointer isn't followed while disabled, so an open bubble mustn't come back later.
+  if (disabled && isOpen) setIsOpen(false);
   const { refs, floatingStyles, context } = useFloating({
-    open: isOpen && !disabled,
+    open: isOpen,
     onOpenChange: setIsOpen,
     placement,
     middleware: [offsetBy(offset), flip({ padding }), shift({ padding })],
@@ -58,23 +60,23 @@ export function Tooltip({
   });
   const { getReferenceProps, getFloatingProps } = useInteractions([
     useHover(context, { enabled: !disabled, delay: { open: delay, close: 0 }, move: false }),
-    useDismiss(context),
+    useDismiss(context, { referencePress: true }),
   ]);
   const { isMounted, styles: fade } = useTransitionStyles(context, { duration: FADE_MS });
 
   const bubble = isMounted && (
-    <div ref={refs.setFloating} className={styles.positioner} style={floatingStyles} {...getFloatingProps()}>
-      <div className={clsx(styles.bubble, popoverClassName)} style={fade} data-theme={theme} role="tooltip">
+    <span ref={refs.setFloating} className={styles.positioner} style={floatingStyles} {...getFloatingProps()}>
+      <span className={clsx(styles.bubble, popoverClassName)} style={fade} data-theme={theme} role="tooltip">
         {content}
-      </div>
-    </div>
+      </span>
+    </span>
   );
   return (
-    <div className={clsx(styles.wrapper, className)} style={style}>
-      <div ref={refs.setReference} className={styles.trigger} {...getReferenceProps()}>
+    <span className={clsx(styles.wrapper, className)} style={style}>
+      <span ref={refs.setReference} className={styles.trigger} {...getReferenceProps()}>
         {children}
-      </div>
+      </span>
       {usePortal ? <FloatingPortal root={portalRoot}>{bubble}</FloatingPortal> : bubble}
-    </div>
+    </span>
   );
 }

@@ -1,0 +1,48 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import { FloatingPopover } from './FloatingPopover';
+
+test('a popover holds the focus and gives it back unless told not to', async () => {
+  const user = userEvent.setup();
+  const onOpen = vi.fn();
+  render(
+    <FloatingPopover
+      ariaLabel="News"
+      onOpen={onOpen}
+      renderTrigger={(ref, props) => (
+        <button type="button" ref={ref} {...props}>
+          Open
+        </button>
+      )}
+      content={(close) => (
+        <>
+          <button type="button" onClick={() => close()}>
+            Close
+          </button>
+          <button type="button" onClick={() => close(false)}>
+            Leave
+          </button>
+        </>
+      )}
+    />,
+  );
+  const trigger = screen.getByRole('button', { name: 'Open' });
+  const isFocusBackAfter = async (closeIt: () => Promise<void>) => {
+    await user.click(trigger);
+    const panel = screen.getByRole('dialog', { name: 'News' });
+    await vi.waitFor(() => expect(panel.contains(document.activeElement)).toBe(true));
+    await user.tab();
+    await user.tab();
+    await user.tab();
+    expect(panel.contains(document.activeElement)).toBe(true);
+    await closeIt();
+    await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+    return document.activeElement === trigger;
+  };
+
+  expect(await isFocusBackAfter(() => user.click(screen.getByText('Close')))).toBe(true);
+  expect(await isFocusBackAfter(() => user.keyboard('{Escape}'))).toBe(true);
+  expect(await isFocusBackAfter(() => user.click(screen.getByText('Leave')))).toBe(false);
+  expect(onOpen.mock.calls.flat()).toEqual([true, false, true, false, true, false]);
+});
