@@ -1,17 +1,15 @@
-import { useEffect } from 'react';
 import { k, t } from '@/i18n';
-import { InlineBanner, Spinner, useNetworkStatus } from '@/renderer/ui';
-import { hideStartupSpinner } from './hideStartupSpinner';
+import { InlineBanner, useNetworkStatus } from '@/renderer/ui';
 import styles from './LoadingScreen.module.css';
 
-/** Takes over from the page's own spinner and says so when there is no connection. */
+/** The page's own spinner still turns; this tells why it may turn for longer. */
 export function LoadingScreen() {
   const { isNetworkOnline } = useNetworkStatus();
-  useEffect(hideStartupSpinner, []);
   return (
-    <div className={styles.screen}>
-      <Spinner size="large" />
-      {!isNetworkOnline && <InlineBanner overlay message={t(k.global_notification_errorOffline)} />}
-    </div>
+    !isNetworkOnline && (
+      <div className={styles.notice}>
+        <InlineBanner overlay message={t(k.global_notification_errorOffline)} />
+      </div>
+    )
   );
 }

@@ -36,7 +36,7 @@ export interface MultiCallModelEvents {
   sessionConnectionChanged: (status: SessionConnectionStatus) => void;
 }
 
-interface MultiCallModelOptions {
+export interface MultiCallModelOptions {
   getUser: () => CallUser;
   store: CallStore;
   createEngine: CreateEngine;

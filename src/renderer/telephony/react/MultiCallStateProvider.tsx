@@ -3,8 +3,7 @@ import { callLogger } from '@/renderer/core/logging';
 import type { CurrentUser } from '@/renderer/core/session';
 import { appStore } from '@/renderer/store';
 import { useSnackbar } from '@/renderer/ui';
-import { createEngine } from '../createEngine';
-import { MultiCallModel } from '../manager/MultiCallModel';
+import type { MultiCallModel } from '../manager/MultiCallModel';
 import { MultiCallContext } from './MultiCallContext';
 import { defaultMultiCallSnapshot } from './MultiCallSnapshot';
 import { MultiCallViewModelHandler } from './MultiCallViewModelHandler';
@@ -22,19 +21,24 @@ export function MultiCallStateProvider({ user, children }: { user: CurrentUser; 
     const handler = new MultiCallViewModelHandler();
     let manager: MultiCallModel | undefined;
     let isMounted = true;
-    try {
+    const start = async () => {
+      // Both engines are large, and the first view shows without them.
+      const { createCallManager } = await import('../manager/createCallManager');
+      if (!isMounted) return;
       // The user's document changes now and then; a running call must not notice.
-      manager = new MultiCallModel({ getUser: () => getUser(), store: appStore, createEngine });
+      manager = createCallManager({ getUser: () => getUser(), store: appStore });
       handler.attach(manager);
       handler.on('callsChanged', setSnapshot);
       handler.on('statusChanged', (sessionConnectionStatus) =>
         setSnapshot((current) => ({ ...current, sessionConnectionStatus })),
       );
-      handler.getSnapshot().then((initial) => isMounted && setSnapshot(initial));
-    } catch (error) {
+      const initial = await handler.getSnapshot();
+      if (isMounted) setSnapshot(initial);
+    };
+    start().catch((error) => {
       callLogger.error('Error initializing MultiCallStateProvider', error);
       showError(error);
-    }
+    });
     return () => {
       callLogger.info('MultiCallStateProvider unmounted: Destroying call stack…');
       isMounted = false;

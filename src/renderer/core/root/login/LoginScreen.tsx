@@ -17,6 +17,7 @@ import {
   ButtonType,
   ExternalTextLink,
   InlineBanner,
+  LinkSize,
   LinkStyle,
   NotificationTone,
   useSnackbar,
@@ -48,7 +49,7 @@ export function LoginScreen() {
       <p className={styles.secondary}>
         {t(k.login_text_noAccount)}
         {'\u00a0'}
-        <ExternalTextLink to={getAppBaseUrl()} linkStyle={LinkStyle.INLINE}>
+        <ExternalTextLink to={getAppBaseUrl()} linkStyle={LinkStyle.INLINE} size={LinkSize.LARGE}>
           {t(k.login_link_registerNow_label)}
         </ExternalTextLink>
       </p>
