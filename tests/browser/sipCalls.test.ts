@@ -2,6 +2,8 @@ import type { Browser } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
 import { TRIAL_NUMBERS } from '@/service/pbx';
+import { createTone } from '@/service/pbx/audio/tones';
+import type { DiallingPhoneLeg, RungPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
 import { servePage } from './servePage';
 import { launchBrowser, Softphone } from './sipCalls/Softphone';
 
@@ -27,6 +29,7 @@ afterAll(async () => {
 
 const ring = (caller = '+4940555123') =>
   service.zelPbx.ring({ to: 'w101', from: caller, ownNumber: '+494066969100', channelId: 'beratung' });
+const findLeg = () => service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg;
 const partnerLevel = () => lena.partners[0]?.hears.level ?? 0;
 const expectSound = (read: () => number | Promise<number>) =>
   expect.poll(read, { timeout: 5000 }).toBeGreaterThan(SOUND);
@@ -62,6 +65,23 @@ describe('outgoing calls', () => {
     await lena.dial(number);
     await lena.waitForState('Terminated');
     expect(await lena.read((phone) => phone.getInfo()?.terminationReason)).toBe(reason);
+  });
+
+  test('what the far side plays before it answers is heard, and the call goes on from there', async () => {
+    await lena.dial(TRIAL_NUMBERS.ringsForEver);
+    await expect.poll(() => lena.partners).toHaveLength(1);
+    const leg = findLeg() as DiallingPhoneLeg;
+    const announcement = createTone({ hz: [880] });
+    leg.startEarlyMedia();
+    const playing = setInterval(() => leg.audio.write(announcement.read()!), 20);
+    await expect.poll(async () => Math.round((await lena.hears()).hz / 100)).toBe(9);
+    expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Initial');
+    clearInterval(playing);
+    lena.partners[0]!.answer();
+    await lena.waitForState('Established');
+    await expectSound(partnerLevel);
+    await expect.poll(async () => (await lena.hears()).hz).toBeLessThan(800);
+    await lena.hangUp();
   });
 
   test('hanging up while the call is still being placed rings nobody', async () => {
@@ -135,10 +155,34 @@ describe('incoming calls', () => {
     await expectSound(() => first.hears.level);
     await lena.hangUp();
   });
+
+  test('the same INVITE arriving twice is refused alone', async () => {
+    const caller = await ring();
+    await lena.waitForState('Ringing');
+    await lena.press('accept');
+    await lena.waitForState('Established');
+    const { connection, registration, response, sessionId } = findLeg() as RungPhoneLeg;
+    const { from, to, callId } = response!.message;
+    const duplicate = connection.core.makeOutgoingRequestMessage(
+      'INVITE',
+      registration.contact,
+      from.uri,
+      to.uri,
+      { callId },
+      [`Contact: ${connection.core.configuration.contact}`, `X-Client-Correlation-Id: ${sessionId}`],
+    );
+    const status = await new Promise((resolve) => {
+      connection.core.invite(duplicate, { onReject: ({ message }) => resolve(message.statusCode) });
+    });
+    expect(status).toBe(480);
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');
+    await expectSound(() => caller.hears.level);
+    await lena.hangUp();
+  });
 });
 
 describe('during a call', () => {
-  const findLeg = () => service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg;
   let accept = () => {};
 
   beforeAll(() => lena.callSomebody(TRIAL_NUMBERS.echo));

@@ -128,6 +128,11 @@ export class DiallingPhoneLeg extends PhoneLeg implements CallingLeg {
     if (!this.hasEnded) this.request.progress({ statusCode: 180 });
   }
 
+  /** From now on the caller hears what is written to the audio, though nobody has answered. */
+  startEarlyMedia(): void {
+    this.request.progress({ statusCode: 183, body: sdp(this.#answer) });
+  }
+
   connect(): void {
     if (this.hasEnded || this.isAnswered) return;
     this.attach(this.request.accept({ statusCode: 200, body: sdp(this.#answer) }).session);
