@@ -1,24 +1,30 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import axe, { type AxeResults } from 'axe-core';
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
+import { build, type PreviewServer, preview } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ensureChromium } from './chromium';
 
-let server: ViteDevServer;
+let outDir: string;
+let server: PreviewServer;
 let browser: Browser;
 
+// The gallery isn't part of the shipped build, so it gets one of its own.
 beforeAll(async () => {
-  server = await createServer({
-    server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
-    optimizeDeps: { entries: ['gallery.html'] },
+  outDir = await mkdtemp(join(tmpdir(), 'gallery-'));
+  await build({
+    build: { outDir, minify: false, rolldownOptions: { input: 'gallery.html' } },
     logLevel: 'error',
   });
-  await server.listen();
+  server = await preview({ build: { outDir }, preview: { port: 0, host: '127.0.0.1' }, logLevel: 'error' });
   browser = await chromium.launch({ executablePath: ensureChromium(), args: ['--no-sandbox'] });
 });
 afterAll(async () => {
   await browser?.close();
   await server?.close();
+  await rm(outDir, { recursive: true, force: true });
 });
 
 async function openGallery(theme: 'light' | 'dark'): Promise<Page> {
