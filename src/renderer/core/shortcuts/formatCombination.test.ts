@@ -18,6 +18,6 @@ test.each<[KeyCombination, string, string]>([
 
 test('no two defaults within the app are the same', () => {
   const inApp = Object.entries(getDefaultShortcuts()).filter(([id]) => !id.startsWith('incoming.outside'));
-  const texts = inApp.map(([, combination]) => formatCombination(combination, hotkeyFormat));
+  const texts = inApp.map(([, combination]) => formatCombination(combination!, hotkeyFormat));
   expect(new Set(texts).size).toBe(texts.length);
 });

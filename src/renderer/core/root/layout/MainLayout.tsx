@@ -1,15 +1,22 @@
 import clsx from 'clsx';
 import { useLocation } from 'react-router';
+import { k, t } from '@/i18n';
 import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
 import { Sidebar } from '@/renderer/channels/Sidebar';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/useCallLogPushErrorSnackbar';
-import { showDialog, useAppDispatch, useSlideoverState } from '@/renderer/store';
+import { showDialog, useAppDispatch, useAppSelector, useSlideoverState } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
   useCallWindowBehavior,
   useIncomingCallNotification,
 } from '@/renderer/telephony/react';
-import { SlideOverLayout, SlideOverRouter, TitleBar, useLocalStorageState } from '@/renderer/ui';
+import {
+  ContactsLoadingText,
+  SlideOverLayout,
+  SlideOverRouter,
+  TitleBar,
+  useLocalStorageState,
+} from '@/renderer/ui';
 import styles from './MainLayout.module.css';
 import { StatusBanner } from './StatusBanner';
 import { useAppExtension } from './useAppExtension';
@@ -18,8 +25,11 @@ import { useDeepLinks } from './useDeepLinks';
 import { useDeviceRegistration } from './useDeviceRegistration';
 import { useExpiredLogin } from './useExpiredLogin';
 import { useGrantedFeatures } from './useGrantedFeatures';
+import { useHeadsetAnalytics } from './useHeadsetAnalytics';
 import { useIncomingCallShortcutSync } from './useIncomingCallShortcutSync';
 import { useMissedCallsBadge } from './useMissedCallsBadge';
+import { useNewHeadsetPrompt } from './useNewHeadsetPrompt';
+import { usePlatformNotifications } from './usePlatformNotifications';
 import { useSenderNumberDefaults } from './useSenderNumberDefaults';
 import { useSettingsShortcut } from './useSettingsShortcut';
 import { useSystemLocaleSync } from './useSystemLocaleSync';
@@ -30,6 +40,11 @@ export function MainLayout() {
   const [isCollapsed, setIsCollapsed] = useLocalStorageState('force-sidebar-collapsed', false);
   const { currentSlideover } = useSlideoverState();
   const refreshExtension = useAppExtension();
+  const isLoadingContacts = useAppSelector(
+    ({ integrations }) =>
+      integrations.isConnectedIntegrationsFetching ||
+      integrations.connectedIntegrations.some(({ syncInfo }) => syncInfo?.state === 'IN_PROGRESS'),
+  );
   useCallHooks();
   useSessionHooks();
 
@@ -46,6 +61,7 @@ export function MainLayout() {
         <main className={styles.content} id="main-content" tabIndex={-1}>
           <MainContentRoutes location={location} />
         </main>
+        {isLoadingContacts && <ContactsLoadingText content={t(k.contactList_text_emptyStateLoading)} />}
         <SlideOverLayout hide={!currentSlideover}>
           <SlideOverRouter />
         </SlideOverLayout>
@@ -62,6 +78,8 @@ function useCallHooks() {
   useIncomingCallShortcutSync();
   useDeepLinks();
   useCrmFrameConnection();
+  useNewHeadsetPrompt();
+  usePlatformNotifications();
 }
 
 function useSessionHooks() {
@@ -70,6 +88,7 @@ function useSessionHooks() {
   useDeviceRegistration();
   useSenderNumberDefaults();
   useMissedCallsBadge();
+  useHeadsetAnalytics();
   useSettingsShortcut();
   useSystemLocaleSync();
 }
