@@ -38,3 +38,20 @@ test('a problem report reaches the service with its own screenshots and the log'
   expect(pictures).toEqual(['oneoneon', 'twotwotw', 'threethr']);
   expect(await (await fetch(report!.logfileUrl)).text()).toContain('"tag"');
 });
+
+test('the changelog shows what is new until it has been read', async () => {
+  const { page } = await start({ language: 'DE' });
+  const button = page.getByTitle('Changelog anzeigen');
+  const dot = button.locator('span');
+  await dot.waitFor();
+  await button.click();
+  const panel = page.getByRole('dialog', { name: 'Aktuelle Verbesserungen' });
+  await panel.getByText('Zusammenfassungen kommen schneller').waitFor();
+  await panel.getByText('Favoriten').waitFor();
+
+  const loaded = page.waitForResponse(/changelog-2_0/);
+  await page.reload();
+  await (await loaded).finished();
+  await page.evaluate('new Promise((resolve) => requestIdleCallback(resolve))');
+  expect(await dot.count()).toBe(0);
+});

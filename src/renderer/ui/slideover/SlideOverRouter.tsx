@@ -1,6 +1,7 @@
 import { type ComponentType, Suspense, useEffect, useRef } from 'react';
-import { type SlideOverRequest, useSlideoverState } from '@/renderer/store';
+import { hideSlideover, type SlideOverRequest, useAppDispatch, useSlideoverState } from '@/renderer/store';
 import { focusFirstFocusable } from '../controls/focus/focusFirstFocusable';
+import { ErrorBoundary } from '../errors/ErrorBoundary';
 import styles from './SlideOverRouter.module.css';
 import { slideOverViews } from './slideOverViews';
 
@@ -8,31 +9,40 @@ const SLIDE_OVER_FOCUS_DELAY_MS = 250;
 
 /** The view of the open slide-over request. */
 export function SlideOverRouter() {
+  const dispatch = useAppDispatch();
   const { currentSlideover } = useSlideoverState();
-  const wrapper = useRef<HTMLDivElement>(null);
-
-  useEffect(() => {
-    if (!currentSlideover) return;
-    const timer = setTimeout(() => {
-      if (!wrapper.current?.contains(document.activeElement)) focusFirstFocusable(wrapper.current);
-    }, SLIDE_OVER_FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [currentSlideover]);
-
+  if (!currentSlideover) return null;
   return (
-    currentSlideover && (
-      <div ref={wrapper} className={styles.wrapper}>
-        <Suspense fallback={null}>
-          <SlideOverView key={getViewKey(currentSlideover)} request={currentSlideover} />
-        </Suspense>
-      </div>
-    )
+    // A view that crashes or can't be loaded must not take the page, and perhaps a call, with it.
+    <ErrorBoundary
+      key={getViewKey(currentSlideover)}
+      fallback={null}
+      onError={() => dispatch(hideSlideover())}
+    >
+      <Suspense fallback={null}>
+        <SlideOverView request={currentSlideover} />
+      </Suspense>
+    </ErrorBoundary>
   );
 }
 
 function SlideOverView({ request }: { request: SlideOverRequest }) {
+  const wrapper = useRef<HTMLDivElement>(null);
   const View = slideOverViews.get(request.type) as ComponentType<SlideOverRequest['params']> | undefined;
-  return View && <View {...request.params} />;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each request asks for the focus anew.
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      if (!wrapper.current?.contains(document.activeElement)) focusFirstFocusable(wrapper.current);
+    }, SLIDE_OVER_FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [request]);
+
+  return (
+    <div ref={wrapper} className={styles.wrapper}>
+      {View && <View {...request.params} />}
+    </div>
+  );
 }
 
 /** Another inbox event gets a fresh view; a new request for the shown one updates it in place. */

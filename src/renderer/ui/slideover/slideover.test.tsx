@@ -1,0 +1,89 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { Provider } from 'react-redux';
+import { expect, test, vi } from 'vitest';
+import {
+  createUserStore,
+  hideSlideover,
+  type SlideOverParams,
+  setCurrentSlideover,
+  useSlideoverState,
+} from '@/renderer/store';
+import { SlideOverHeader } from './SlideOverHeader';
+import { SlideOverLayout } from './SlideOverLayout';
+import { SlideOverRouter } from './SlideOverRouter';
+import { slideOverViews } from './slideOverViews';
+
+function EventDetail({ inboxEventIdentifier: { docId }, activeTab }: SlideOverParams['inboxEventDetail']) {
+  const [firstDocId] = useState(docId);
+  return <SlideOverHeader headline={`${firstDocId} ${activeTab}`} />;
+}
+const ChannelSettings = () => <input aria-label="Name" />;
+slideOverViews.register({
+  inboxEventDetail: async () => EventDetail,
+  channelSettings: async () => ChannelSettings,
+  smartAnswers: () => Promise.reject(new Error('offline')),
+});
+
+function Layout() {
+  const { currentSlideover } = useSlideoverState();
+  return (
+    <>
+      <button type="button">Opener</button>
+      <SlideOverLayout hide={!currentSlideover}>
+        <SlideOverRouter />
+      </SlideOverLayout>
+    </>
+  );
+}
+
+function start() {
+  const store = createUserStore('slideover');
+  render(
+    <Provider store={store}>
+      <Layout />
+    </Provider>,
+  );
+  const showEvent = (docId: string, activeTab: 'details' | 'ci') =>
+    act(() => {
+      const inboxEventIdentifier = { accountId: 'a', channelId: 'c', docId };
+      const params = { inboxEventIdentifier, owner: null, activeTab };
+      store.dispatch(setCurrentSlideover({ type: 'inboxEventDetail', params }));
+    });
+  return { store, showEvent };
+}
+
+test('a new request for the shown event updates it, another event gets a fresh view', async () => {
+  const { showEvent } = start();
+  showEvent('first', 'details');
+  await screen.findByRole('region', { name: 'first details' });
+  showEvent('first', 'ci');
+  await screen.findByRole('region', { name: 'first ci' });
+  showEvent('second', 'ci');
+  await screen.findByRole('region', { name: 'second ci' });
+});
+
+test('the focus goes to the last view that was opened and back to where it came from', async () => {
+  const { store, showEvent } = start();
+  const opener = screen.getByText('Opener');
+  await userEvent.click(opener);
+  showEvent('first', 'details');
+  act(
+    () => void store.dispatch(setCurrentSlideover({ type: 'channelSettings', params: { channelId: 'c' } })),
+  );
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('Name')));
+  act(() => void store.dispatch(hideSlideover()));
+  expect(document.activeElement).toBe(opener);
+});
+
+test('a view that cannot be loaded closes the slide-over alone', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { store } = start();
+  const inboxEventIdentifier = { accountId: 'a', channelId: 'c', docId: 'd' };
+  act(() => {
+    store.dispatch(setCurrentSlideover({ type: 'smartAnswers', params: { inboxEventIdentifier } }));
+  });
+  await vi.waitFor(() => expect(store.getState().slideover.currentSlideover).toBeNull());
+  expect(screen.getByText('Opener')).toBeDefined();
+});
