@@ -236,6 +236,8 @@ export class ClassicCallModel extends EventEmitter<CallModelEvents> implements C
     this.headsetSession.signalEstablishedCall();
     try {
       await this.audioSession.playInCallAudio();
+      // Only now is the microphone open, which the quality report has to know.
+      this.#notifyChange();
     } catch (error) {
       this.#logger.error('Could not outgoing audio. Terminating call...', error);
       await this.terminate();

@@ -1,6 +1,7 @@
 const BAD_JITTER_S = 0.03;
 const BAD_ROUND_TRIP_S = 0.3;
 
+/** Totals since the call began. */
 interface Packets {
   count: number;
   lost: number;
@@ -10,8 +11,9 @@ interface NetworkSample {
   /** Seconds. */
   jitter: number;
   roundTripTime: number;
-  inbound: Packets;
-  outbound: Packets;
+  /** A connection that has closed knows its totals no longer. */
+  inbound?: Packets;
+  outbound?: Packets;
 }
 
 class TimeSeries {
@@ -43,8 +45,8 @@ export class NetworkAnalyzer {
   addSample({ jitter, roundTripTime, inbound, outbound }: NetworkSample): void {
     this.jitter.add(jitter);
     this.roundTrip.add(roundTripTime);
-    this.inbound = inbound;
-    this.outbound = outbound;
+    this.inbound = inbound ?? this.inbound;
+    this.outbound = outbound ?? this.outbound;
   }
 
   getReport() {

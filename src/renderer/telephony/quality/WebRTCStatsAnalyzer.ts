@@ -80,8 +80,8 @@ export class WebRTCStatsAnalyzer {
     this.network.addSample({
       jitter: inboundRtp.jitter ?? 0,
       roundTripTime: remoteInboundRtp.roundTripTime ?? 0,
-      inbound: { count: inboundRtp.packetsReceived ?? 0, lost: inboundRtp.packetsLost ?? 0 },
-      outbound: { count: outboundRtp.packetsSent ?? 0, lost: remoteInboundRtp.packetsLost ?? 0 },
+      inbound: toPackets(inboundRtp.packetsReceived, inboundRtp.packetsLost),
+      outbound: toPackets(outboundRtp.packetsSent, remoteInboundRtp.packetsLost),
     });
     this.inboundLevel.onAudioLevel(inboundRtp.audioLevel ?? 0, now);
     this.outboundLevel.onAudioLevel(outboundRtp.audioLevel ?? 0, now);
@@ -112,6 +112,9 @@ export class WebRTCStatsAnalyzer {
     };
   }
 }
+
+const toPackets = (count: number | null, lost: number | null) =>
+  count === null ? undefined : { count, lost: lost ?? 0 };
 
 const withPrefix = <Prefix extends string, Name extends string>(
   prefix: Prefix,

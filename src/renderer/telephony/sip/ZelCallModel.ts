@@ -424,11 +424,12 @@ export class ZelCallModel
     this.#hasShutdown = true;
     clearTimeout(this.#idleTimer);
     const results = await Promise.allSettled([
+      // First, as it names the SIP session that the others let go.
+      this.sendReport(),
       this.audioSession.shutdown(),
       this.headsetSession.destroyAndCleanup(),
       this.#transfer.shutdown(),
       this.callSession.shutdown(),
-      this.sendReport(),
     ]);
     for (const result of results) {
       if (result.status === 'rejected') {

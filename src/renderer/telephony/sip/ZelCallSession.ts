@@ -42,7 +42,7 @@ export class ZelCallSession {
   }
 
   get sipCallId(): string | null {
-    return this.sipSession?.request.getHeader('Call-Id') ?? null;
+    return this.sipSession?.request.callId ?? null;
   }
 
   /** Prepares the audio while the call rings, so that accepting it only has to open the microphone's gate. */
