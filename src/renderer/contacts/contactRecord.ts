@@ -1,9 +1,10 @@
+import { appLogger } from '@/renderer/core/logging/loggers';
 import type { IntegrationContactScope, IntegrationEntityType } from '@/renderer/data';
 import type { PhoneNumberType } from './phoneNumbers';
 
 export type ContactPhoneNumber = {
   id: string;
-  label: string;
+  label: string | null;
   type: PhoneNumberType;
   e164: string;
   localized: string;
@@ -32,3 +33,17 @@ export type ContactRecord = {
 /** Older records hold the CRM's id alone, so the prefix may be missing. */
 export const removeIntegrationPrefix = (integrationName: string, contactId: string): string =>
   contactId.replace(`${integrationName}_`, () => '');
+
+/** The integration's name and the CRM's own id. The longest name wins, because ZOHO_DESK begins like ZOHO. */
+export function splitContactId(
+  integrations: readonly { name: string }[],
+  contactId: string,
+): [integrationName: string, rawId: string] | [null, null] {
+  const [name] = integrations
+    .map((integration) => integration.name)
+    .filter((each) => contactId.startsWith(`${each}_`))
+    .sort((a, b) => b.length - a.length);
+  if (name !== undefined) return [name, removeIntegrationPrefix(name, contactId)];
+  appLogger.warn('No integration found for contact id', contactId);
+  return [null, null];
+}

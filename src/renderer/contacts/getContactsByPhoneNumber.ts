@@ -1,13 +1,17 @@
 import { DorixClient } from '@/renderer/data';
 import type { ContactRecord } from './contactRecord';
 import type { PhoneNumberEntry } from './phoneNumbers';
-import { toContact } from './toContact';
+import { isContact, toContact } from './toContact';
 
 /** The contacts that the connected CRMs hold for a number, the highest priority first. */
-export async function getContactsByPhoneNumber({
-  e164,
-}: Pick<PhoneNumberEntry, 'e164'>): Promise<ContactRecord[] | null> {
+export async function getContactsByPhoneNumber(
+  { e164 }: Pick<PhoneNumberEntry, 'e164'>,
+  options: { signal?: AbortSignal } = {},
+): Promise<ContactRecord[] | null> {
   if (!e164) return null;
-  const { data } = await DorixClient.Contacts.listByPhoneNumber({ phoneNumber: e164 });
-  return data.list.map(toContact).sort((a, b) => (b.priority ?? 1) - (a.priority ?? 1));
+  const { data } = await DorixClient.Contacts.listByPhoneNumber({ phoneNumber: e164 }, options);
+  return data.list
+    .filter(isContact)
+    .map(toContact)
+    .sort((a, b) => (b.priority ?? 1) - (a.priority ?? 1));
 }

@@ -1,7 +1,7 @@
 import { k, type TranslationEntry, t } from '@/i18n';
 import type { PhoneNumberType } from './phoneNumbers';
 
-const labelTexts: Partial<Record<string, TranslationEntry>> = {
+export const phoneNumberLabelTexts: Partial<Record<string, TranslationEntry>> = {
   HOME: k.global_text_phoneNumberType_home,
   WORK: k.global_text_phoneNumberType_work,
   MOBILE: k.global_text_phoneNumberType_mobile,
@@ -20,7 +20,7 @@ const labelTexts: Partial<Record<string, TranslationEntry>> = {
 /** The label in the interface language; labels of the user's own stay as they are. */
 export function translatePhoneNumberLabel(label: string | null): string {
   if (label === null) return t(k.global_text_phoneNumberType_unknown);
-  const text = labelTexts[label];
+  const text = phoneNumberLabelTexts[label];
   return text ? t(text) : label;
 }
 

@@ -66,8 +66,20 @@ export const normalizeRemoteNumber = (number: string | null | undefined): string
 export const removePlusPrefix = (number: string): string =>
   isAnonymousNumber(number) ? number : number.replace('+', '');
 
+// ---------- What users type and paste ----------
+
+/** Numbers copied from other programs often carry marks for the writing direction. */
+export const stripInvisibleMarks = (text: string): string =>
+  text.replace(/[\u202d\u200b\u202c]/g, '').replaceAll('\u00a0', ' ');
+
+export const sanitizeDialInput = (text: string): string =>
+  stripInvisibleMarks(text).replace(/[^@\d*#+a-z]/gi, '');
+
 export const extractDialableCharacters = (text: string): string | null =>
   text.replace(/[^+\d*#]/g, '') || null;
+
+/** Whether a text is meant as a number, not as a name. */
+export const isDialableInput = (text: string): boolean => /^[\d\s*/+().-]{0,20}$/.test(text);
 
 export function createPhoneNumberEntry(number: string, region: string, label = 'WORK'): PhoneNumberEntry {
   const isShort = isShortNumber(number);

@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo } from 'react';
+import { setContactSortOrder } from '@/renderer/contacts/contactList';
 import { setContactNameFormat } from '@/renderer/contacts/contactNames';
 import type { PlanDocument, UserDocument } from '@/renderer/data';
 import { useAppSelector } from '@/renderer/store';
@@ -28,8 +29,9 @@ export function CurrentUserProvider({ user, plans, children }: CurrentUserProvid
     }),
     [user, plans, locale, accountDomain],
   );
-  // The formatters are plain functions used all over the app, so they learn the user's choice before any child renders.
+  // These are plain functions used all over the app, so they learn the user's choice before any child renders.
   setContactNameFormat(user.contactNameFormat);
+  setContactSortOrder(user.sortContactsBy);
 
   if (!plans.some(({ id }) => id === user.plan)) return null;
   return <CurrentUserContext value={currentUser}>{children}</CurrentUserContext>;

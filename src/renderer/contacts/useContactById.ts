@@ -1,0 +1,28 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { integrationPlatformService } from '@/renderer/integrations/integrationPlatformService';
+import { useAppSelector } from '@/renderer/store';
+import { type ContactRecord, splitContactId } from './contactRecord';
+
+const FRESH_MS = 30 * 60_000;
+
+/** One cache entry per contact, shared by everything that shows it. */
+export const contactQuery = (integrations: readonly { name: string }[], contactId: string | null) => {
+  const [integrationName, rawId] = contactId ? splitContactId(integrations, contactId) : [null, null];
+  return queryOptions({
+    queryKey: ['contact', integrationName, rawId],
+    enabled: integrationName !== null,
+    staleTime: FRESH_MS,
+    retry: false,
+    // Deleted or out of reach: either way there is nobody to show.
+    queryFn: ({ signal }): Promise<ContactRecord | null> =>
+      integrationPlatformService.getContactById(integrationName!, rawId!, { signal }).catch(() => null),
+  });
+};
+
+export function useContactById(contactId: string | null | undefined) {
+  const integrations = useAppSelector((state) => state.integrations.supportedIntegrations);
+  const options = useMemo(() => contactQuery(integrations, contactId ?? null), [integrations, contactId]);
+  const { data = null, isLoading, isFetching } = useQuery(options);
+  return { contact: data, isLoading, isFetching };
+}

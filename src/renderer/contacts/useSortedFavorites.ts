@@ -1,0 +1,10 @@
+import { useMemo } from 'react';
+import { useCurrentUser } from '@/renderer/core/session';
+import { type Favorite, favoriteComparator, useAppSelector } from '@/renderer/store';
+
+/** The user's favourites, by the name that the user sorts contacts by. */
+export function useSortedFavorites(): Favorite[] {
+  const { sortContactsBy = 'FIRST_NAME' } = useCurrentUser();
+  const favorites = useAppSelector((state) => state.favorites.favorites);
+  return useMemo(() => favorites.toSorted(favoriteComparator(sortContactsBy)), [favorites, sortContactsBy]);
+}
