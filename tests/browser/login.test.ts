@@ -130,13 +130,17 @@ test('the desktop app takes a sign-in over from the browser, but only one that i
   await shell.goto(service.url);
   await loginButton(shell).waitFor();
 
+  const links: string[] = [];
+  await page.route('**/auth/sign-in-link', async (route) => {
+    const response = await route.fetch();
+    links.push((await response.json()).url);
+    await route.fulfill({ response });
+  });
   const handOver = async () => {
-    const answer = page.waitForResponse(/sign-in-link/);
     await page.goto(`${service.url}/#/desktop-login`);
-    await page.reload();
-    const { url } = await (await answer).json();
+    await page.getByRole('button', { name: 'Open Parlona' }).click();
     await page.getByText('Login successful').waitFor();
-    return `parlona:magicLink/${encodeURIComponent(url)}`;
+    return `parlona:magicLink/${encodeURIComponent(links.at(-1)!)}`;
   };
   const follow = (link: string) =>
     shell.evaluate((address) => (window as unknown as { follow(link: string): void }).follow(address), link);
