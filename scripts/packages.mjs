@@ -18,9 +18,9 @@ function isInstalled() {
 export function installPackages() {
   if (isInstalled()) return;
   console.log('Installing packages …');
-  const { status } = spawnSync('npm', ['install', '--no-audit', '--no-fund', '--loglevel=error'], {
+  const { status } = spawnSync('npm', ['install', '--no-audit', '--no-fund', '--loglevel=silent'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
-  if (status !== 0) throw new Sentence("The packages couldn't be installed; is there a network connection?");
+  if (status !== 0) throw new Sentence('The packages couldn\'t be installed; "npm install" tells why.');
 }

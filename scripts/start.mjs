@@ -23,9 +23,10 @@ function readOptions() {
         help: { type: 'boolean' },
       },
     });
+    if (!/^\d{1,5}$/.test(values.port) || values.port > 65_535) throw new Error(`${values.port} is no port`);
     return values;
   } catch (error) {
-    throw new Sentence(`${error.message}\n${HELP}`);
+    throw new Sentence(`${error.message}\n\n${HELP}`);
   }
 }
 

@@ -7,7 +7,7 @@ import type { Person, ServiceContext } from './backEnd';
 import { createContent } from './content';
 import { PEOPLE } from './demo/people';
 import { seedDocuments } from './demo/seedDocuments';
-import { createDocuments } from './documents';
+import { createDocuments, type DocumentBackEnd } from './documents';
 import { RpcError } from './documents/rpcError';
 import { createRules } from './documents/rules';
 import { createFunctions } from './functions';
@@ -43,7 +43,8 @@ export async function createBackEnds({ url, port, saved, log }: Options) {
     if (!person) throw new RpcError('UNAUTHENTICATED', 'The token has ended');
     return person.uid;
   };
-  const documents = createDocuments(PROJECT_ID, createRules(PEOPLE), readUid);
+  const rules = createRules(PEOPLE, (uid) => documents.get(`users/${uid}`)?.assistantIds);
+  const documents: DocumentBackEnd = createDocuments(PROJECT_ID, rules, readUid);
   if (saved.documents) documents.restore(saved.documents);
   else seedDocuments(documents);
   keepAccountsInStep(documents);

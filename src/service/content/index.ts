@@ -4,6 +4,7 @@ import type { BackEnd } from '../backEnd';
 import { sendJson } from '../http';
 import { drawPortrait } from './drawPortrait';
 import { drawPicture, listEntries } from './entries';
+import { WEB_APP_PAGE } from './webApp';
 
 const RECORDING_SECONDS = 48;
 
@@ -18,6 +19,7 @@ export const createContent = (): BackEnd => ({
     if (/^\/content\/spaces\/[^/]+\/environments\/[^/]+\/entries$/.test(pathname)) {
       return sendJson(response, listEntries(searchParams, request.headers.host ?? ''));
     }
+    if (/^\/web-app(\/|$)/.test(pathname)) return send(response, 'text/html; charset=utf-8', WEB_APP_PAGE);
     const [, portrait] = /^\/content\/portraits\/([\w-]+)\.svg$/.exec(decodeURIComponent(pathname)) ?? [];
     if (portrait) return send(response, 'image/svg+xml', drawPortrait(portrait));
     const [, key, theme] = /^\/content\/pictures\/([\w-]+)-(light|dark)\.svg$/.exec(pathname) ?? [];

@@ -14,6 +14,8 @@ export interface Colleague {
   email: string;
   role: string;
   isAdmin?: boolean;
+  /** Hasn't been through the setup yet. */
+  isNew?: boolean;
   statusNote?: string;
   /** Presence at the start; the text is the same on both PBXs unless it says otherwise. */
   status: 'OFFLINE' | 'DND' | 'BUSY' | 'ONLINE' | 'RINGING' | 'FOLLOW_UP';
@@ -46,7 +48,9 @@ export const COLLEAGUES: readonly Colleague[] = [
     statusNote: 'Drawing day, back at 3 pm',
   }),
   create(NORDHAUS, 'w106', 'Samuel Adjei', 'Technical support', 'FOLLOW_UP'),
-  create(NORDHAUS, 'w107', 'Ida Lindqvist', 'Showroom', 'OFFLINE', { statusNote: 'On holiday until Monday' }),
+  create(NORDHAUS, 'w107', 'Ida Lindqvist', 'Showroom, first day: starts with the setup', 'OFFLINE', {
+    isNew: true,
+  }),
   create(NORDHAUS, 'w108', 'Piotr Nowak', 'Purchasing', 'OFFLINE'),
   create(HARPER, 'w201', 'Emily Carter', 'Office, administrator', 'ONLINE', { isAdmin: true }),
   create(HARPER, 'w202', 'Tom Hughes', 'Workshop', 'ONLINE', { statusNote: 'Saw running, let it ring' }),
@@ -54,7 +58,7 @@ export const COLLEAGUES: readonly Colleague[] = [
   create(HARPER, 'w204', 'Callum Price', 'Deliveries', 'OFFLINE'),
 ];
 
-const MAY_SIGN_IN = ['w101', 'w102', 'w201', 'w202'];
+const MAY_SIGN_IN = ['w101', 'w102', 'w107', 'w201', 'w202'];
 
 /** Everybody who can sign in. */
 export const PEOPLE: readonly DemoPerson[] = COLLEAGUES.filter(({ webUserId }) =>

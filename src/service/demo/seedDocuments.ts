@@ -28,7 +28,9 @@ const createUser = (person: DemoPerson): UserRecord => ({
   firstName: person.firstName,
   lastName: person.lastName,
   avatarUrl: toPortraitUrl(person.firstName, person.lastName),
-  onboarding: { path: '/setup/done', completed: true },
+  onboarding: person.isNew
+    ? { path: '/setup/start', completed: false }
+    : { path: '/setup/done', completed: true },
   plan: isOnZelPbx(person) ? 'PREMIUM_TIER_B' : 'PREMIUM_TIER_A',
   masterSipId: person.accountId,
   webUserId: person.webUserId,

@@ -11,21 +11,15 @@ const OWN = [
   'SmartAnswersConfigs',
   'MicrosoftPresenceConnector',
 ];
-const OF_THE_ACCOUNT = [
-  'Accounts',
-  'AccountSettings',
-  'AccountFeatureFlags',
-  'ZelPbxAccountMigrationStatus',
-  'AssistantConfigs',
-];
+const OF_THE_ACCOUNT = ['Accounts', 'AccountSettings', 'AccountFeatureFlags', 'ZelPbxAccountMigrationStatus'];
 
 export const createRules =
-  (people: readonly Person[]): Rules =>
+  (people: readonly Person[], getAssistants: (uid: string) => unknown): Rules =>
   (uid, access, [root, owner]) => {
     const person = people.find((each) => each.uid === uid);
     if (!person || !root) return false;
     if (READ_BY_EVERYBODY.includes(root)) return access === 'read';
     if (OWN.includes(root)) return owner === person.uid;
-    if (root === 'AssistantConfigs') return true;
+    if (root === 'AssistantConfigs') return [getAssistants(person.uid)].flat().includes(owner);
     return OF_THE_ACCOUNT.includes(root) && owner === person.accountId;
   };

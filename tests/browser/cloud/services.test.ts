@@ -176,4 +176,6 @@ test('a refresh may be refused, and after logging out the old tokens are worth n
   ]);
   await pages.signIn(page, 'Mats Olsen');
   expect(await page.evaluate(() => sdk.getCurrentUid())).toBe('mats-olsen');
+  pages.service.login.endSessions('mats-olsen');
+  expect((await ask())[0]).toEqual([401, 401, 401, 401, 401, 401]);
 });

@@ -1,33 +1,14 @@
-import { fileURLToPath } from 'node:url';
 import { chromium, type Page } from 'playwright-core';
-import { build, type Rollup } from 'vite';
 import { type Service, type ServiceOptions, startService } from '@/service';
-import type { BackEnd } from '@/service/backEnd';
 import { ensureChromium } from '../chromium';
-
-async function bundlePage(): Promise<string> {
-  const input = fileURLToPath(new URL('page.ts', import.meta.url));
-  const output = await build({
-    logLevel: 'error',
-    build: { write: false, minify: false, rollupOptions: { input, output: { codeSplitting: false } } },
-  });
-  return (output as Rollup.RollupOutput).output[0].code;
-}
+import { servePage } from '../servePage';
 
 /** Pages that hold nothing but the clients of the cloud, and a service that can go away and come back. */
 export async function startCloudPages(options: ServiceOptions = {}) {
-  const script = await bundlePage();
+  const frontEnd = await servePage(new URL('page.ts', import.meta.url));
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: ['--no-sandbox'] });
   const context = await browser.newContext();
   await context.addInitScript('globalThis.__name = (value) => value');
-  const html = `<!doctype html><link rel="icon" href="data:,"><script type="module">${script.replaceAll('</script', '<\\/script')}</script>`;
-  const frontEnd: BackEnd = {
-    handle(_request, response, { pathname }) {
-      if (pathname !== '/') return false;
-      response.writeHead(200, { 'content-type': 'text/html' }).end(html);
-      return true;
-    },
-  };
   let service: Service = await startService({ ...options, frontEnd, port: 0 });
   const { port, url } = service;
 
