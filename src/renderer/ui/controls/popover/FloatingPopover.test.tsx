@@ -31,11 +31,12 @@ test('a popover holds the focus and gives it back unless told not to', async () 
   const isFocusBackAfter = async (closeIt: () => Promise<void>) => {
     await user.click(trigger);
     const panel = screen.getByRole('dialog', { name: 'News' });
-    await vi.waitFor(() => expect(panel.contains(document.activeElement)).toBe(true));
-    await user.tab();
-    await user.tab();
-    await user.tab();
-    expect(panel.contains(document.activeElement)).toBe(true);
+    const holdsFocus = () => expect(panel.contains(document.activeElement)).toBe(true);
+    await vi.waitFor(holdsFocus);
+    for (let press = 0; press < 3; press++) {
+      await user.tab();
+      await vi.waitFor(holdsFocus);
+    }
     await closeIt();
     await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
     return document.activeElement === trigger;
