@@ -7,8 +7,9 @@ export interface DemoChannel {
   record: ChannelRecord;
   /** Who is logged in at the start; the others are members only. */
   dialedIn: string[];
-  /** How busy its inbox is. */
+  /** How busy its inbox is, and how many callers still wait for an answer. */
   calls: number;
+  openCalls: number;
 }
 
 interface Line {
@@ -19,6 +20,7 @@ interface Line {
   members: string[];
   dialedIn?: string[];
   calls: number;
+  openCalls?: number;
   /** Makes it a contact centre. */
   followUpSeconds?: number;
 }
@@ -31,6 +33,7 @@ const NORDHAUS_LINES: Line[] = [
     numbers: ['494066969100', '494066969101'],
     members: ['w101', 'w102', 'w103', 'w104', 'w105'],
     calls: 130,
+    openCalls: 4,
   },
   {
     id: 'auftraege',
@@ -48,6 +51,7 @@ const NORDHAUS_LINES: Line[] = [
     members: ['w101', 'w102', 'w105', 'w106', 'w107'],
     dialedIn: ['w101', 'w102', 'w106'],
     calls: 90,
+    openCalls: 2,
     followUpSeconds: 60,
   },
   {
@@ -67,6 +71,7 @@ const NORDHAUS_LINES: Line[] = [
     numbers: ['494066969140'],
     members: ['w101', 'w107'],
     calls: 30,
+    openCalls: 1,
   },
   {
     id: 'werkstatt',
@@ -103,6 +108,7 @@ const HARPER_LINES: Line[] = [
     numbers: ['441174960100'],
     members: ['w201', 'w202', 'w203', 'w204'],
     calls: 90,
+    openCalls: 3,
   },
   {
     id: 'estimates',
@@ -128,6 +134,7 @@ const createLine = (accountId: string, line: Line): DemoChannel => ({
   accountId,
   dialedIn: line.dialedIn ?? line.members,
   calls: line.calls,
+  openCalls: line.openCalls ?? 0,
   record: {
     name: line.name,
     icon: line.icon,
@@ -152,6 +159,7 @@ const OWN_CHANNELS = COLLEAGUES.map(({ accountId, webUserId }): DemoChannel => {
     accountId,
     dialedIn: [webUserId],
     calls: ['w101', 'w201'].includes(webUserId) ? 70 : 15,
+    openCalls: 1,
     record: isZel
       ? {
           ...common,

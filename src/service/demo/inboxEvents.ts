@@ -168,6 +168,7 @@ export function createInboxEvents({
   accountId,
   record,
   calls,
+  openCalls,
 }: DemoChannel): Record<string, InboxEventRecord> {
   const random = createRandom([...id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 17) | 0);
   const contacts = getContacts(accountId).filter(
@@ -177,14 +178,15 @@ export function createInboxEvents({
   const regulars = Array.from({ length: Math.ceil(calls / 3) }, () => random.pick(contacts));
   const events: Record<string, InboxEventRecord> = {};
   let startedAt = Date.now();
+  let openLeft = openCalls;
   for (let index = 0; index < calls; index++) {
     startedAt = stepBack(startedAt, 4 + random.below(index < 12 ? 35 : 160));
     const outcome = pickOutcome(random);
     const isEstablished = outcome.terminatedReason === 'HANGUP';
     const ringMs = 4000 + random.below(18_000);
     const seconds = isEstablished ? 25 + Math.round(random.next() ** 2 * 900) : 0;
-    const isRecent = index < 15;
-    const wantsAnswer = outcome.direction === 'INCOMING' && outcome.state === 'MISSED';
+    const isOpen = openLeft > 0 && outcome.direction === 'INCOMING' && outcome.state === 'MISSED';
+    if (isOpen) openLeft--;
     const sessionId = createId(random);
     events[sessionId] = {
       call: {
@@ -198,7 +200,7 @@ export function createInboxEvents({
         transferTarget: isEstablished && random.chance(0.06) ? random.pick(TRANSFER_TARGETS) : null,
       },
       documentation: document(random, outcome, seconds, accountId),
-      unresolved: wantsAnswer && isRecent && random.chance(0.6),
+      unresolved: isOpen,
       owner: isEstablished || outcome.direction === 'OUTGOING' ? random.pick(record.members) : null,
     };
   }
