@@ -34,23 +34,25 @@ function mark({ path, text, weight }: Field, wanted: string[]): Highlight | unde
 }
 
 /** Numbers are compared as typed: with or without the country's code, blanks anywhere. */
-function markNumber({ e164, localized }: DorixContact['phoneNumbers'][number], digits: string) {
+function markNumber(
+  { e164, localized }: DorixContact['phoneNumbers'][number],
+  digits: string,
+): Highlight | undefined {
   const shown = localized.replace(' ', '');
-  const plain = shown.replace(/\D/g, '');
-  const start = plain.indexOf(digits);
+  const places = [...shown.matchAll(/\d/g)].map(({ index }) => index);
+  const start = places
+    .map((place) => shown[place])
+    .join('')
+    .indexOf(digits);
   if (start < 0 && !e164.includes(digits)) return undefined;
-  const isHit = (index: number) => {
-    const position = shown.slice(0, index + 1).replace(/\D/g, '').length - 1;
-    return start < 0 || (position >= start && position < start + digits.length);
-  };
-  const texts: Highlight['texts'] = [];
-  for (const [index, value] of [...shown].entries()) {
-    const type = isHit(index) ? 'hit' : 'text';
-    const last = texts.at(-1);
-    if (last?.type === type) last.value += value;
-    else texts.push({ value, type });
-  }
-  return { path: 'phoneNumbers.localized', texts, score: 3 };
+  const from = start < 0 ? 0 : places[start]!;
+  const to = start < 0 ? shown.length : places[start + digits.length - 1]! + 1;
+  const texts = [
+    { value: shown.slice(0, from), type: 'text' },
+    { value: shown.slice(from, to), type: 'hit' },
+    { value: shown.slice(to), type: 'text' },
+  ];
+  return { path: 'phoneNumbers.localized', texts: texts.filter(({ value }) => value), score: 3 };
 }
 
 /** Every word must be found; the best match comes first. */
