@@ -36,7 +36,7 @@ export function sendEmpty(response: ServerResponse, status = 204): true {
 export const bearerOf = (request: IncomingMessage): string | undefined =>
   /^(?:Bearer|Firebase) (.+)$/.exec(request.headers.authorization ?? '')?.[1];
 
-const isOnThisMachine = (origin: string) =>
+export const isOnThisMachine = (origin: string) =>
   /^https?:\/\/([\w-]+\.)?(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin);
 
 /** The cloud's client sends credentials on some calls, so neither the origin nor the headers may be a wildcard. */

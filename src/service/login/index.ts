@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { JWK } from 'oidc-provider';
 import type { BackEnd } from '../backEnd';
 import type { DemoPerson } from '../demo/people';
-import { readBody } from '../http';
+import { isOnThisMachine, readBody } from '../http';
 import { loadProvider } from './loadProvider';
 import { renderLoginPage, STYLE_FILES } from './loginPage';
 import { type SavedSignIns, SignInStore } from './signInStore';
@@ -78,7 +78,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       },
     },
     interactions: { url: (_ctx, { uid }) => `/login/interaction/${uid}` },
-    clientBasedCORS: () => true,
+    clientBasedCORS: (_ctx, origin) => isOnThisMachine(origin),
     issueRefreshToken: () => true,
     // Several windows share one refresh token.
     rotateRefreshToken: false,
