@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { ThreadEmptyIllustration } from '@/renderer/assets/illustrations';
 import { type CurrentUser, CurrentUserContext, resolveUserLanguage } from '@/renderer/core/session';
 import {
   type ConfirmDialogParams,
@@ -11,6 +12,7 @@ import {
   ButtonSize,
   DetailPageLayout,
   DialogRoutes,
+  EmptyState,
   ErrorFallbackPage,
   FeatureHint,
   InlineBanner,
@@ -43,7 +45,7 @@ export const Surfaces = () => (
   <CurrentUserContext value={user}>
     <SnackbarProvider offset={{ top: '58px', right: '24px' }} gap={8}>
       <DialogRoutes path="">
-        <div className={styles.surfaces}>
+        <section aria-label="Surfaces" className={styles.surfaces}>
           <TitleBars />
           <div className={styles.columns}>
             <div>
@@ -55,6 +57,15 @@ export const Surfaces = () => (
             <div>
               <Texts />
               <SlideOvers />
+              <Section title="Empty state">
+                <Frame>
+                  <EmptyState
+                    image={<ThreadEmptyIllustration />}
+                    text="Connect contacts to use them with Parlona."
+                    action={{ text: 'Connect contacts', onClick: () => {} }}
+                  />
+                </Frame>
+              </Section>
               <Section title="Error page">
                 <Frame>
                   <ErrorFallbackPage error={new Error('The thread has no end')} />
@@ -62,7 +73,7 @@ export const Surfaces = () => (
               </Section>
             </div>
           </div>
-        </div>
+        </section>
       </DialogRoutes>
     </SnackbarProvider>
   </CurrentUserContext>

@@ -6,7 +6,8 @@ interface FormProps {
   children: ReactNode;
 }
 
-const isMarkedInvalid = (element: Element | null) => element?.getAttribute('aria-invalid') === 'true';
+const isInvalid = (element: Element | null) =>
+  element?.ariaInvalid === 'true' || (element as HTMLInputElement | null)?.validity?.valid === false;
 
 /** Submits only what the browser's own check accepts; the fields show what it says. */
 export function Form({ onSubmit, className, children }: FormProps) {
@@ -19,7 +20,7 @@ export function Form({ onSubmit, className, children }: FormProps) {
         if (event.currentTarget.checkValidity()) onSubmit();
       }}
       onInvalid={({ target }) => {
-        if (!isMarkedInvalid(document.activeElement)) (target as HTMLElement).focus();
+        if (!isInvalid(document.activeElement)) (target as HTMLElement).focus();
       }}
     >
       {children}

@@ -19,7 +19,7 @@ export function OmnibarTrigger({ variant, onClick, label, shortcut }: OmnibarTri
   const isTransfer = variant === OmnibarTriggerVariant.TRANSFER;
   return (
     <search className={styles.search}>
-      <button type="button" aria-label={label} className={styles.trigger} onClick={onClick}>
+      <button type="button" className={styles.trigger} onClick={onClick}>
         <span className={clsx(styles.icon, isTransfer && styles.transfer)}>
           {isTransfer ? (
             <Icons.DesktopForwarded size={16} data-icon="transfer" />
@@ -29,13 +29,9 @@ export function OmnibarTrigger({ variant, onClick, label, shortcut }: OmnibarTri
         </span>
         <span className={styles.label}>{label}</span>
         {shortcut ? (
-          <ShortcutHint
-            name=""
-            combination={shortcut.hint}
-            interactive={false}
-            variant="secondary"
-            classname={styles.hint}
-          />
+          <span aria-hidden="true" className={styles.hint}>
+            <ShortcutHint name="" combination={shortcut.hint} interactive={false} variant="secondary" />
+          </span>
         ) : (
           <span className={styles.noHint} />
         )}

@@ -77,8 +77,7 @@ test.each([
   [{ windowType: 'main', setup: true }, ['Open context menu']],
 ] as [TitleBarProps, string[]][])('the bar of %o has its controls', (props, names) => {
   show(props);
-  const controls = screen.getAllByRole('button').map((button) => button.ariaLabel ?? button.title);
-  expect(controls).toEqual(names);
+  expect(screen.getAllByRole('button')).toEqual(names.map((name) => screen.getByRole('button', { name })));
   fireEvent.click(screen.getByLabelText('Open context menu'));
   expect(shell.openMenu).toHaveBeenCalled();
 });
