@@ -1,7 +1,21 @@
 import type { PhoneNumberLabel, SupportedIntegration } from '@/renderer/data';
-import type { ContactRecord } from './contactRecord';
+import type { ContactPhoneNumber, ContactRecord } from './contactRecord';
 import { translatePhoneNumberLabel } from './phoneNumberLabels';
-import { createPhoneNumberEntry, type PhoneNumberEntry, type PhoneNumberType } from './phoneNumbers';
+import {
+  createPhoneNumberEntry,
+  localizePhoneNumber,
+  type PhoneNumberEntry,
+  type PhoneNumberType,
+} from './phoneNumbers';
+
+/** As the user's region writes it, or as the CRM does where the number follows no known plan. */
+export function localizeContactNumber(
+  { e164, localized }: Pick<ContactPhoneNumber, 'e164' | 'localized'>,
+  region: string,
+): string {
+  const text = localizePhoneNumber(e164, region);
+  return text === e164 ? localized : text;
+}
 
 /** Colleagues are called on their direct dial where they have one. */
 export const firstDirectDialNumber = <T extends { type: PhoneNumberType }>(

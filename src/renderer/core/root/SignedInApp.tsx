@@ -1,6 +1,9 @@
 import { AppProviders } from './AppProviders';
 import { NetworkStatusProvider } from './NetworkStatusProvider';
+import { registerViews } from './registerViews';
 import { SignedInRoot } from './SignedInRoot';
+
+registerViews();
 
 /** Loaded once somebody has signed in. */
 export default function SignedInApp({ userId }: { userId: string }) {

@@ -51,6 +51,8 @@ export * from './presence/PresenceStatusLabel';
 export * from './presence/StatusNote';
 export * from './presence/StatusTime';
 export * from './presence/statusTimes';
+export * from './select/Select';
+export * from './select/SelectList';
 export * from './settings/BasePageLayout';
 export * from './settings/ChromeLogo';
 export * from './settings/SettingsContainers';

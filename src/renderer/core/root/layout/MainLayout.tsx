@@ -4,7 +4,7 @@ import { k, t } from '@/i18n';
 import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
 import { Sidebar } from '@/renderer/channels/Sidebar';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/useCallLogPushErrorSnackbar';
-import { showDialog, useAppDispatch, useAppSelector, useSlideoverState } from '@/renderer/store';
+import { useAppSelector, useSlideoverState } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
   useCallWindowBehavior,
@@ -20,6 +20,7 @@ import {
 import styles from './MainLayout.module.css';
 import { StatusBanner } from './StatusBanner';
 import { useAppExtension } from './useAppExtension';
+import { useContactRefresh } from './useContactRefresh';
 import { useCrmFrameConnection } from './useCrmFrameConnection';
 import { useDeepLinks } from './useDeepLinks';
 import { useDeviceRegistration } from './useDeviceRegistration';
@@ -29,6 +30,7 @@ import { useHeadsetAnalytics } from './useHeadsetAnalytics';
 import { useIncomingCallShortcutSync } from './useIncomingCallShortcutSync';
 import { useMissedCallsBadge } from './useMissedCallsBadge';
 import { useNewHeadsetPrompt } from './useNewHeadsetPrompt';
+import { useOmnibarOpener } from './useOmnibarOpener';
 import { usePlatformNotifications } from './usePlatformNotifications';
 import { useSenderNumberDefaults } from './useSenderNumberDefaults';
 import { useSettingsShortcut } from './useSettingsShortcut';
@@ -36,7 +38,7 @@ import { useSystemLocaleSync } from './useSystemLocaleSync';
 
 export function MainLayout() {
   const location = useLocation();
-  const dispatch = useAppDispatch();
+  const { dialType, openOmnibar } = useOmnibarOpener();
   const [isCollapsed, setIsCollapsed] = useLocalStorageState('force-sidebar-collapsed', false);
   const { currentSlideover } = useSlideoverState();
   const refreshExtension = useAppExtension();
@@ -54,7 +56,8 @@ export function MainLayout() {
       <TitleBar
         windowType="main"
         sidebarOptions={{ isCollapsed, setIsCollapsed }}
-        onSearchClick={() => dispatch(showDialog({ type: 'omnibar' }))}
+        dialType={dialType}
+        onSearchClick={openOmnibar}
       />
       <div className={styles.page}>
         <StatusBanner refreshExtension={refreshExtension} />
@@ -83,6 +86,7 @@ function useCallHooks() {
 }
 
 function useSessionHooks() {
+  useContactRefresh();
   useExpiredLogin();
   useGrantedFeatures();
   useDeviceRegistration();

@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import { ButtonSize, ButtonType, Checkbox, IconButton } from '@/renderer/ui';
+import styles from './OmnibarActionBar.module.css';
+import type { OmnibarSearchType } from './omnibarTypes';
+
+type OmnibarActionBarProps = {
+  type: OmnibarSearchType;
+  click2DialChecked: boolean;
+  setClick2DialChecked: (isChecked: boolean) => void;
+  selectComponent: ReactNode;
+  closeDialog: () => void;
+};
+
+/** The line to call from, above the text field. */
+export const OmnibarActionBar = ({
+  type,
+  click2DialChecked,
+  setClick2DialChecked,
+  selectComponent,
+  closeDialog,
+}: OmnibarActionBarProps) => (
+  <div className={styles.bar}>
+    <div className={styles.choices}>
+      {selectComponent}
+      {type === 'click2Dial' && (
+        <Checkbox
+          checked={click2DialChecked}
+          onCheckedChange={setClick2DialChecked}
+          label={t(k.omnibar_click2Dial_checkbox_label)}
+          subline={t(k.omnibar_click2Dial_checkbox_subline)}
+          className={styles.checkbox}
+        />
+      )}
+    </div>
+    <IconButton
+      buttonType={ButtonType.QUIET}
+      buttonSize={ButtonSize.MICRO}
+      icon={<Icons.Close size={16} />}
+      ariaLabel={t(k.global_button_close_alt)}
+      onClick={closeDialog}
+    />
+  </div>
+);

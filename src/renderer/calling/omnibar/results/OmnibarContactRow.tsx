@@ -1,0 +1,87 @@
+import clsx from 'clsx';
+import { k, t } from '@/i18n';
+import { findTeamWebuserForContact, useTeamContactStatus } from '@/renderer/channels/colleagueStatus';
+import { getContactAvatarType, getContactDisplayName } from '@/renderer/contacts/contactNames';
+import { localizeContactNumber } from '@/renderer/contacts/contactPhoneNumbers';
+import { getPhoneNumberLabelText } from '@/renderer/contacts/phoneNumberLabels';
+import { useContactById } from '@/renderer/contacts/useContactById';
+import { useCurrentUser } from '@/renderer/core/session';
+import { useAccountFeatureFlags, useAppSelector } from '@/renderer/store';
+import { PresenceStatusLabel, ProfileBlock, SearchHighlightText, useNetworkStatus } from '@/renderer/ui';
+import type { ContactField } from '../omnibarTypes';
+import { OtherNumbersPopover } from './OtherNumbersPopover';
+import { ResultRow, type ResultRowProps } from './ResultRow';
+import styles from './ResultRow.module.css';
+
+type OmnibarContactRowProps = Omit<ResultRowProps, 'label' | 'dialLabel' | 'number' | 'children'> & {
+  field: ContactField;
+};
+
+export function OmnibarContactRow({ field, ...row }: OmnibarContactRowProps) {
+  const { displayNumber, otherNumbers, numberMatch } = field.data;
+  const { contactNameFormat, getPhoneNumberRegion } = useCurrentUser();
+  const { contact: freshContact } = useContactById(field.data.contact.id);
+  const contact = freshContact ?? field.data.contact;
+  const { title, subTitle } = getContactDisplayName(contact);
+  const presence = usePresence(freshContact);
+
+  const region = getPhoneNumberRegion();
+  const number = displayNumber && localizeContactNumber(displayNumber, region);
+  const numberLabel = displayNumber && getPhoneNumberLabelText(displayNumber.label, displayNumber.type);
+  const label = [title, number && t(k.global_callButton_tooltip_label, numberLabel!, number)];
+  // The CRMs mark the name with the first name first.
+  const isMarked = contactNameFormat !== 'LAST_NAME_FIRST_NAME';
+
+  return (
+    <ResultRow
+      {...row}
+      number={displayNumber?.e164}
+      label={label.filter(Boolean).join(', ')}
+      dialLabel={number ? `${t(k.call_button_dial_label)} ${number}` : title}
+    >
+      <ProfileBlock
+        title={
+          <span className={styles.title}>
+            <SearchHighlightText text={title} searchHighlight={isMarked ? field.matches[0] : null} />
+          </span>
+        }
+        avatarTitle={title}
+        subTitle={presence.label ?? subTitle}
+        statusNote={presence.statusNote}
+        avatar={{
+          src: contact.avatarUrl,
+          type: getContactAvatarType(contact),
+          status: presence.status,
+          size: 'xsmall',
+        }}
+      />
+      {number && !row.detailMode && (
+        <NumberLine label={displayNumber.label === null ? null : numberLabel}>
+          <SearchHighlightText text={number} searchHighlight={numberMatch} />
+          {otherNumbers.length > 0 && <OtherNumbersPopover numbers={otherNumbers} />}
+        </NumberLine>
+      )}
+    </ResultRow>
+  );
+}
+
+function NumberLine({ label, children }: { label: string | null; children: React.ReactNode }) {
+  const { isNetworkOnline } = useNetworkStatus();
+  return (
+    <span className={clsx(styles.number, !isNetworkOnline && styles.offline)}>
+      {label && <span className={styles.numberLabel}>{label}:</span>}
+      {children}
+    </span>
+  );
+}
+
+function usePresence(contact: Parameters<typeof useTeamContactStatus>[1]) {
+  const { hasZelPbx } = useAccountFeatureFlags();
+  const webusers = useAppSelector((state) => state.account.webusers);
+  const status = useTeamContactStatus(webusers, contact);
+  return {
+    status,
+    label: hasZelPbx && status ? <PresenceStatusLabel status={status} /> : undefined,
+    statusNote: findTeamWebuserForContact(webusers, contact)?.statusNote,
+  };
+}

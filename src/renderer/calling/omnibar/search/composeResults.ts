@@ -1,0 +1,89 @@
+import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import { isDialableInput } from '@/renderer/contacts/phoneNumbers';
+import type { ContactSearchHit } from '@/renderer/integrations/integrationPlatformService';
+import { appendNavigationNode, type NavigationNode, navigationListFromGroups } from '../navigationList';
+import type { OmnibarField, OmnibarResultGroup, OmnibarSearchType } from '../omnibarTypes';
+import { buildContactSearchResult } from './buildContactSearchResult';
+
+/** Something to dial, not just signs between digits. */
+export const isDialableText = (text: string): boolean => isDialableInput(text) && /[\d*]/.test(text);
+
+export const numberResultGroup = (text: string): OmnibarResultGroup => ({
+  type: 'number',
+  fields: [{ type: 'number', data: text }],
+});
+
+export type ResultSources = {
+  searchType: OmnibarSearchType;
+  text: string;
+  /** The typed text in full international form. */
+  typedNumber: string;
+  favorites: OmnibarResultGroup[];
+  /** The contacts to choose from before anything is typed. */
+  scopeContacts: OmnibarResultGroup[];
+  /** Who owns the typed number; nothing while that is unknown. */
+  owners: ContactRecord[] | null;
+  hits?: ContactSearchHit[];
+  /** The hits still are those of the text before; they may be shown, but nothing may choose one by itself. */
+  areHitsOutdated: boolean;
+  isSimilarSearchWanted: boolean;
+  lastUsedNumbers: ReadonlyMap<string, string>;
+};
+
+/** Chosen, it looks for contacts with numbers like the typed one. */
+export type SimilarResultsEntry = { type: 'similar-results' };
+export type SelectableEntry = OmnibarField | SimilarResultsEntry;
+
+export type OmnibarResults = {
+  favoriteGroups: OmnibarResultGroup[];
+  resultGroups: OmnibarResultGroup[];
+  /** What the keyboard walks through. */
+  navigation: NavigationNode<SelectableEntry> | null;
+  similarResults: SimilarResultsEntry | null;
+};
+
+const present = (
+  resultGroups: OmnibarResultGroup[],
+  favoriteGroups: OmnibarResultGroup[] = [],
+): OmnibarResults => ({
+  favoriteGroups,
+  resultGroups,
+  navigation: navigationListFromGroups([...favoriteGroups, ...resultGroups]),
+  similarResults: null,
+});
+
+function hitGroup(
+  { document, highlights, searchVersion, ranking }: ContactSearchHit,
+  lastUsedNumbers: ReadonlyMap<string, string>,
+) {
+  const meta =
+    searchVersion !== undefined && ranking !== undefined
+      ? { searchVersion, ranking, highlightPaths: highlights.map(({ path }) => path) }
+      : undefined;
+  return buildContactSearchResult(document, highlights, lastUsedNumbers.get(document.id), meta);
+}
+
+/** What the omnibar lists for a text, given everything that is known so far. */
+export function composeResults(sources: ResultSources): OmnibarResults {
+  const { searchType, text, typedNumber, favorites, scopeContacts, owners, lastUsedNumbers } = sources;
+  if (text.trim() === '') return present(searchType === 'addParticipant' ? scopeContacts : [], favorites);
+
+  const hitGroups = (sources.hits ?? []).map((hit) => hitGroup(hit, lastUsedNumbers));
+  if (!isDialableText(text)) {
+    const results = present(hitGroups);
+    return sources.areHitsOutdated ? { ...results, navigation: null } : results;
+  }
+  if (owners?.length) {
+    return present(
+      owners.map((owner) =>
+        buildContactSearchResult(owner, [], lastUsedNumbers.get(owner.id), undefined, typedNumber),
+      ),
+    );
+  }
+  const typed = numberResultGroup(text);
+  if (sources.isSimilarSearchWanted) return present([typed, ...(sources.areHitsOutdated ? [] : hitGroups)]);
+  const results = present([typed]);
+  if (searchType === 'click2Dial') return results;
+  const similarResults: SimilarResultsEntry = { type: 'similar-results' };
+  return { ...results, similarResults, navigation: appendNavigationNode(results.navigation, similarResults) };
+}

@@ -1,0 +1,63 @@
+import { k, t } from '@/i18n';
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import { type Channel, channelSenderNumber } from '@/renderer/store';
+import { ChannelIcon, Select } from '@/renderer/ui';
+import styles from './CallerIdSelect.module.css';
+import type { ZelSenderOption } from './useZelSenderNumberChoice';
+
+type ZelSenderNumberSelectProps = {
+  selectedOption: ZelSenderOption | undefined;
+  options: ZelSenderOption[];
+  setOption: (option: ZelSenderOption) => void;
+  channels: Channel[];
+  webUserId: string;
+  disabled?: boolean;
+};
+
+export function ZelSenderNumberSelect({
+  selectedOption,
+  options,
+  setOption,
+  channels,
+  webUserId,
+  disabled,
+}: ZelSenderNumberSelectProps) {
+  const choose = (optionId: string) => {
+    const option = options.find(({ id }) => id === optionId);
+    if (!option) return;
+    amplitudeTrack({ name: 'Omnibar Channel Changed' });
+    const phoneNumber = channelSenderNumber(option.channelId, channels, webUserId) ?? option.phoneNumber;
+    setOption({ ...option, phoneNumber });
+  };
+  return (
+    <Select value={selectedOption?.id ?? null} onChange={choose} disabled={disabled}>
+      <ZelSenderNumberLabel selectedOption={selectedOption} />
+      <Select.List>
+        {options.map((option) => (
+          <Select.List.Item key={option.id} value={option.id}>
+            <ZelSenderNumberOption {...option} />
+          </Select.List.Item>
+        ))}
+      </Select.List>
+    </Select>
+  );
+}
+
+export const ZelSenderNumberLabel = ({ selectedOption }: { selectedOption?: ZelSenderOption }) => (
+  <Select.Trigger
+    ariaLabel={t(k.channelSelectZelPbx_ariaLabel)}
+    placeholder={t(k.searchDialog_senderNumberSelect_placeholder)}
+    icon={selectedOption && <ChannelIcon icon={selectedOption.displayIcon} hasBackground={false} />}
+    className={styles.trigger}
+  >
+    {selectedOption && `${selectedOption.displayLabel} - ${selectedOption.displayValue}`}
+  </Select.Trigger>
+);
+
+export const ZelSenderNumberOption = ({ displayIcon, displayLabel, displayValue }: ZelSenderOption) => (
+  <span className={styles.option}>
+    <ChannelIcon icon={displayIcon} hasBackground={false} />
+    <span className={styles.name}>{displayLabel}</span>
+    <span className={styles.number}>{displayValue}</span>
+  </span>
+);

@@ -1,0 +1,80 @@
+import { k, t } from '@/i18n';
+import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import { sanitizeDialInput, toE164 } from '@/renderer/contacts/phoneNumbers';
+import { appLogger } from '@/renderer/core/logging';
+import { useCurrentUser } from '@/renderer/core/session';
+import {
+  setAutoSwitchedToPersonalChannel,
+  setClick2DialSettings,
+  useAccountFeatureFlags,
+  useAccountState,
+  useAppDispatch,
+} from '@/renderer/store';
+import { showCallErrorSnackbar, useMultiCall } from '@/renderer/telephony/react';
+import { CallError } from '@/renderer/telephony/vocabulary';
+import { NotificationTone, useSnackbar } from '@/renderer/ui';
+import { resolveDialSender, type SenderOption } from './resolveDialSender';
+import type { OmnibarParams } from './resolveOmnibarParams';
+
+/** How a call was started, for the statistics. */
+export type CallTrigger = 'click' | 'enter';
+
+type DialOptions = {
+  contact?: ContactRecord;
+  callTrigger: CallTrigger;
+  callStartingPoint?: string;
+};
+
+/** Calls a chosen number, or brings it into the running call when the omnibar was opened for that. */
+export function useOmnibarDial(
+  params: OmnibarParams,
+  sender: SenderOption | null | undefined,
+  isClick2DialChecked: boolean,
+) {
+  const { activeCall, _dial } = useMultiCall();
+  const { webUserId, getPhoneNumberRegion } = useCurrentUser();
+  const { hasZelPbx } = useAccountFeatureFlags();
+  const { channels } = useAccountState();
+  const dispatch = useAppDispatch();
+  const snackbar = useSnackbar();
+
+  const transfer = (toNumber: string) => {
+    appLogger.info('Starting warm transfer for call');
+    activeCall?.actions
+      .startWarmTransfer(toNumber)
+      .catch((error) => showCallErrorSnackbar(snackbar, CallError.wrapError(error)));
+  };
+
+  return function dialFromOmnibar(
+    number: string,
+    { contact, callTrigger, callStartingPoint = params.callStartingPoint }: DialOptions,
+  ) {
+    const toNumber = sanitizeDialInput(number);
+    if (params.searchType === 'addParticipant') return transfer(toNumber);
+    if (!sender) {
+      appLogger.error('could not dial number, no senderNumber');
+      snackbar.showSnackbar(t(k.searchDialog_senderNumberSelect_placeholder), NotificationTone.WARNING);
+      return;
+    }
+    const { channelId, senderPhoneNumber, autoSwitchedToPersonalChannel } = resolveDialSender(
+      sender,
+      channels,
+      hasZelPbx,
+      webUserId,
+      contact,
+    );
+    dispatch(setAutoSwitchedToPersonalChannel(autoSwitchedToPersonalChannel));
+    if (isClick2DialChecked) {
+      const line = hasZelPbx ? { phoneNumber: senderPhoneNumber } : { phoneId: senderPhoneNumber };
+      dispatch(setClick2DialSettings({ channelId, ...line }));
+    }
+    void _dial({
+      toNumber: toE164(toNumber, getPhoneNumberRegion()),
+      targetContact: contact ?? null,
+      preferredPhoneId: senderPhoneNumber,
+      channelId,
+      callStartingPoint,
+      callTrigger,
+    });
+  };
+}

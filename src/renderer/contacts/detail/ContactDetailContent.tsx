@@ -1,0 +1,45 @@
+import { k, t } from '@/i18n';
+import { findTeamWebuserForContact, useTeamContactStatus } from '@/renderer/channels/colleagueStatus';
+import { useAppSelector } from '@/renderer/store';
+import { useDialOrTransfer } from '@/renderer/telephony/react';
+import { CallSplitButton, PresenceStatusLabel, ProfileBlock } from '@/renderer/ui';
+import { getContactAvatarType, getContactDisplayName } from '../contactNames';
+import type { ContactRecord } from '../contactRecord';
+import styles from './ContactDetail.module.css';
+import { ContactInfoTable } from './ContactInfoTable';
+
+export function ContactDetailContent({ contact }: { contact: ContactRecord }) {
+  const { title, subTitle } = getContactDisplayName(contact);
+  const webusers = useAppSelector((state) => state.account.webusers);
+  const status = useTeamContactStatus(webusers, contact);
+  const { dialType, dial, isValid } = useDialOrTransfer('');
+  const numbers = contact.phoneNumbers;
+
+  return (
+    <div className={styles.content}>
+      <ProfileBlock
+        direction="vertical"
+        size="large"
+        title={title}
+        subTitle={contact.isTeam ? status && <PresenceStatusLabel status={status} /> : subTitle}
+        avatar={{ type: getContactAvatarType(contact), src: contact.avatarUrl, status, size: 'medium' }}
+        statusNote={findTeamWebuserForContact(webusers, contact)?.statusNote}
+      />
+      <div className={styles.actions}>
+        <CallSplitButton
+          phoneNumbers={numbers}
+          defaultPhoneNumber={numbers[0] ?? null}
+          type={dialType}
+          disabled={!isValid(numbers.map(({ e164 }) => e164))}
+          tooltip={
+            dialType === 'transfer'
+              ? t(k.global_callButton_transfer_tooltip_label, title || (numbers[0]?.localized ?? ''))
+              : undefined
+          }
+          onClick={(number) => void dial(dialType, number, contact, 'Contacts')}
+        />
+      </div>
+      <ContactInfoTable contact={contact} />
+    </div>
+  );
+}

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { k, t } from '@/i18n';
+import { useCurrentUser } from '@/renderer/core/session';
+import { useAppSelector } from '@/renderer/store';
+import { CopyContextMenu, copyToClipboard, ExternalTextLink } from '@/renderer/ui';
+import { getIntegrationDisplayName } from '../contactIntegrations';
+import { localizeContactNumber } from '../contactPhoneNumbers';
+import type { ContactRecord } from '../contactRecord';
+import { getPhoneNumberLabelText } from '../phoneNumberLabels';
+import styles from './ContactInfoTable.module.css';
+
+/** The ways to reach a contact. */
+export function ContactInfoTable({ contact }: { contact: ContactRecord }) {
+  const region = useCurrentUser().getPhoneNumberRegion();
+  const integrations = useAppSelector((state) => state.integrations.supportedIntegrations);
+  const { phoneNumbers, email, contactUrl, source } = contact;
+  // The address comes from the CRM, where anybody may have written it.
+  const crmAddress = /^https?:\/\//i.test(contactUrl ?? '') ? contactUrl : null;
+
+  return (
+    <table className={styles.table}>
+      <tbody>
+        {phoneNumbers.map((number) => (
+          <Row
+            key={number.id}
+            title={getPhoneNumberLabelText(number.label, number.type)}
+            copy={number.localized}
+          >
+            {localizeContactNumber(number, region)}
+          </Row>
+        ))}
+        {email && (
+          <Row title={t(k.contactDetail_title_email)} copy={email}>
+            <ExternalTextLink to={`mailto:${email}`}>{email}</ExternalTextLink>
+          </Row>
+        )}
+        {crmAddress && (
+          <Row title={t(k.contactDetail_tableHeader_integration)} copy={crmAddress}>
+            <ExternalTextLink to={crmAddress}>
+              {getIntegrationDisplayName(source, integrations)}
+            </ExternalTextLink>
+          </Row>
+        )}
+      </tbody>
+    </table>
+  );
+}
+
+const Row = ({ title, copy, children }: { title: string; copy: string; children: ReactNode }) => (
+  <tr>
+    <th scope="row">{title}</th>
+    <td>
+      <CopyContextMenu copyOnClick={() => copyToClipboard(copy)}>{children}</CopyContextMenu>
+    </td>
+  </tr>
+);

@@ -1,0 +1,15 @@
+import { dialogViews, slideOverViews } from '@/renderer/ui';
+
+/** Which screen shows each dialog and slide-over. Each is loaded when it is first opened. */
+export function registerViews(): void {
+  dialogViews.register({
+    omnibar: async () => (await import('@/renderer/calling/omnibar/OmnibarDialog')).OmnibarDialog,
+    'add-to-contact': async () =>
+      (await import('@/renderer/contacts/dialogs/AddToContactDialog')).AddToContactDialog,
+  });
+  slideOverViews.register({
+    contactDetail: async () => (await import('@/renderer/contacts/detail/ContactDetail')).ContactDetail,
+    contactCreate: async () => (await import('@/renderer/contacts/form/ContactCreate')).ContactCreate,
+    contactEdit: async () => (await import('@/renderer/contacts/form/ContactEdit')).ContactEdit,
+  });
+}
