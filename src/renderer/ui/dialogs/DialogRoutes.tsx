@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect, useEffectEvent, useRef } from 'react';
+import { type ReactNode, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { Route, Routes, useLocation, useNavigate } from 'react-router';
 import {
   type AppDispatch,
@@ -71,10 +71,21 @@ export function DialogRoutes({ path, children }: DialogRoutesProps) {
 
 function RoutedDialog({ type, closeDialog }: DialogViewProps & { type: RoutedDialogType }) {
   const View = type === 'add-to-contact' ? AddToContactDialogRoute : dialogViews.get(type);
+  const isShown = useRef(false);
+  useLayoutEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  // A view may still wait for some answer when another dialog has taken its place.
+  const closeOwnDialog = () => {
+    if (isShown.current) closeDialog();
+  };
   // Each dialog has its own boundary, which leaves with the crashed dialog and can't block the next.
   return (
     <ErrorBoundary fallback={null} onError={closeDialog}>
-      <Suspense fallback={null}>{View && <View closeDialog={closeDialog} />}</Suspense>
+      <Suspense fallback={null}>{View && <View closeDialog={closeOwnDialog} />}</Suspense>
     </ErrorBoundary>
   );
 }

@@ -35,6 +35,9 @@ function TestDialog({ type, closeDialog, canCancel }: TestDialogProps) {
       <button type="button" onClick={closeDialog}>
         Done
       </button>
+      <button type="button" onClick={() => setTimeout(closeDialog, 50)}>
+        Done later
+      </button>
     </DialogShell>
   );
 }
@@ -196,6 +199,17 @@ test('a dialog without cancel closes by its own control only', async () => {
   await userEvent.click(screen.getByText('Done'));
   await noDialog();
   expect(app.store.getState().dialog.currentDialog).toBeNull();
+});
+
+test('a dialog that has been replaced closes nothing any more', async () => {
+  const app = start();
+  app.show('favorites');
+  await dialog('favorites');
+  await userEvent.click(screen.getByText('Done later'));
+  app.show('settings');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await dialog('settings');
+  expect(app.path()).toBe('/main/a/dialogs/settings');
 });
 
 test('after a crashed dialog the next one opens', async () => {

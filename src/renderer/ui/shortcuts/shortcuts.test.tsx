@@ -42,6 +42,7 @@ function press(combination: KeyCombination, target: Element = document.body, rep
   const holds = (name: string) => codes.some((code) => code.startsWith(name));
   const event = {
     code: codes.at(-1),
+    key: combination.at(-1)!.key,
     repeat,
     ctrlKey: holds('Control'),
     metaKey: holds('Meta'),

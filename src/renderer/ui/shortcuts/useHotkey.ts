@@ -28,12 +28,15 @@ export function useHotkey(
     {
       ...options,
       enabled: enabled && isScopeActive && keys !== '',
-      ignoreEventWhen: ({ target }) => !options.enableOnFormTags && isChoosingByLetter(target),
+      ignoreEventWhen: (event) => !options.enableOnFormTags && isChoosingByLetter(event),
     },
     dependencies as unknown[] | undefined,
   );
 }
 
 /** Lists and closed pickers take letters to jump to an entry. */
-const isChoosingByLetter = (target: EventTarget | null) =>
-  target instanceof Element && target.closest('[role="combobox"], [role="listbox"], [role="menu"]') !== null;
+const isChoosingByLetter = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  key.length === 1 &&
+  !(ctrlKey || metaKey || altKey) &&
+  target instanceof Element &&
+  target.closest('[role="combobox"], [role="listbox"], [role="menu"]') !== null;
