@@ -36,6 +36,7 @@ const expectSound = (read: () => number | Promise<number>) =>
 const expectSilence = (read: () => number | Promise<number>) =>
   expect.poll(read, { timeout: 5000 }).toBeLessThan(SILENCE);
 const findLeg = () => service.classicPbx.findLeg(({ person }) => person.webUserId === 'w201')!.leg;
+const countReports = () => service.functions.callQualityReports.length;
 const getOutcome = () =>
   emily.read((phone) => ({
     reason: phone.getInfo()?.terminationReason,
@@ -60,6 +61,12 @@ describe('outgoing calls', () => {
     ]);
     expect(await getOutcome()).toEqual({ reason: 'HANGUP', errors: [], microphones: 0 });
     expect([service.classicPbx.calls.size, service.classicPbx.desktops.size]).toEqual([0, 0]);
+    expect(service.functions.callQualityReports.at(-1)).toMatchObject({
+      user_id: 'emily-carter',
+      pbx_type: 'classic',
+      direction: 'outbound',
+      inbound_first_rtp_duration: expect.any(Number),
+    });
   });
 
   test.each([
@@ -68,9 +75,13 @@ describe('outgoing calls', () => {
     ['declined', TRIAL_NUMBERS.declines, 'DECLINED'],
     ['hung up by the far side', TRIAL_NUMBERS.hangsUp, 'HANGUP'],
   ])('ends with its own reason: %s', async (_name, number, reason) => {
+    const reportsBefore = countReports();
     await emily.dial(number);
     await emily.waitForState('Terminated');
+    await emily.waitForEndOfCall();
     expect(await getOutcome()).toEqual({ reason, errors: [], microphones: 0 });
+    // Only an answered call has a quality to report.
+    expect(countReports() - reportsBefore).toBe(reason === 'HANGUP' ? 1 : 0);
   });
 
   test('an answer that overtakes the confirmation of the call counts', async () => {
@@ -215,6 +226,17 @@ describe('during a call', () => {
     accept();
     await emily.press('stopRecording', false);
     expect(findLeg().isRecorded).toBe(false);
+  });
+
+  test('the AI can be kept away from the call and let in again', async () => {
+    const { channelId } = (await emily.read((phone) => phone.getInfo()))!;
+    const path = `Accounts/4498100/channels/${channelId}/inbox-events/${findLeg().call.sessionId}`;
+    const getTranscription = () =>
+      (service.documents.get(path)?.documentation as Record<string, unknown> | undefined)?.transcription;
+    expect(await emily.press('toggleAiProcessing')).toBeUndefined();
+    expect(getTranscription()).toEqual({ status: 'disabled' });
+    await emily.press('toggleAiProcessing');
+    expect(getTranscription()).toBeUndefined();
   });
 
   test('the push channel is cut and comes back, and the call goes on', async () => {

@@ -83,7 +83,7 @@ async function createPhone(setup: PhoneSetup) {
         return (error as { error?: string }).error ?? String(error);
       }
     },
-    listen: () => measureSound(players.find(isPlayingVoice) ?? null),
+    listen: () => measureSound(findVoice()),
     countOpenMicrophones: () => microphones.filter(({ readyState }) => readyState === 'live').length,
     chooseMicrophone: (name: string) => {
       const device = store.getState().settings.devices.find((known) => known.name === name);
@@ -94,12 +94,13 @@ async function createPhone(setup: PhoneSetup) {
   };
 }
 
-const players: HTMLAudioElement[] = [];
-const isPlayingVoice = ({ srcObject, paused }: HTMLAudioElement) => !!srcObject && !paused;
+const players: WeakRef<HTMLAudioElement>[] = [];
+const findVoice = () =>
+  players.map((player) => player.deref()).find((player) => player?.srcObject && !player.paused) ?? null;
 window.Audio = class extends Audio {
   constructor() {
     super();
-    players.push(this);
+    players.push(new WeakRef(this));
   }
 };
 

@@ -26,10 +26,7 @@ import type { ClassicAudioSession } from './ClassicAudioSession';
 import type { ClassicCallSession } from './ClassicCallSession';
 import { ClassicRecording } from './ClassicRecording';
 import { ClassicTransfer } from './ClassicTransfer';
-import { fixHangingCall } from './callDocuments';
-
-/** The service may miss the end of a call; its inbox event is then closed from here. */
-const FIX_HANGING_CALL_DELAY_MS = 60_000;
+import { fixHangingCallLater } from './callDocuments';
 
 /** One call that the call service places and routes. */
 export class ClassicCallModel extends EventEmitter<CallModelEvents> implements CallModel {
@@ -249,12 +246,7 @@ export class ClassicCallModel extends EventEmitter<CallModelEvents> implements C
     this.#logger.info(`Terminating call ${this.id}`);
     this.#terminationReason = this.#state === CallModelState.Established ? 'HANGUP' : 'CANCELLED';
     this.setState(CallModelState.Terminating);
-    const { userId } = this.callSession.options;
-    setTimeout(() => {
-      fixHangingCall(this.inboxEventIdentifier, userId, this.id).catch((error: unknown) =>
-        this.#logger.warn('Could not fix hanging calls', error),
-      );
-    }, FIX_HANGING_CALL_DELAY_MS);
+    fixHangingCallLater(this.inboxEventIdentifier, this.callSession.options.userId, this.id);
     // Nobody waits for the service before the microphone closes.
     await Promise.all([this.callSession.hangup(), this.shutdown()]);
   }

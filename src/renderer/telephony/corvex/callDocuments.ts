@@ -26,8 +26,19 @@ const inboxEventRef = ({ accountId, channelId, docId }: InboxEventIdentifier) =>
 const callRef = (userId: string, callId: string) =>
   doc(getDatabase(), RootCollection.USERS, userId, UserCollection.CALLS, callId);
 
+const FIX_HANGING_CALL_DELAY_MS = 60_000;
+
+/** The service may miss the end of a call. Nothing of the call itself is kept until then. */
+export function fixHangingCallLater(identifier: InboxEventIdentifier, userId: string, callId: string): void {
+  setTimeout(() => {
+    fixHangingCall(identifier, userId, callId).catch((error: unknown) =>
+      callLogger.warn('Could not fix hanging calls', error),
+    );
+  }, FIX_HANGING_CALL_DELAY_MS);
+}
+
 /** Closes the documents of a call whose end the service never wrote. */
-export async function fixHangingCall(
+async function fixHangingCall(
   identifier: InboxEventIdentifier,
   userId: string,
   callId: string,
