@@ -5,6 +5,7 @@ import styles from './Gallery.module.css';
 import { Surfaces } from './Surfaces';
 import { AvatarSection } from './sections/AvatarSection';
 import { ButtonSection } from './sections/ButtonSection';
+import { CallCardSection } from './sections/CallCardSection';
 import { CallSection } from './sections/CallSection';
 import { FieldSection } from './sections/FieldSection';
 import { IconSection } from './sections/IconSection';
@@ -57,6 +58,7 @@ export function Gallery() {
           <IllustrationSection />
           <IconSection />
         </div>
+        <CallCardSection />
       </main>
       <Surfaces />
     </>

@@ -1,24 +1,36 @@
+import clsx from 'clsx';
 import { type Location, Navigate, Route, Routes, useParams } from 'react-router';
 import { k, t } from '@/i18n';
+import { CallOverlay } from '@/renderer/calling/overlay/CallOverlay';
 import { isPersonalChannel, useAccountState } from '@/renderer/store';
+import type { CallView } from '@/renderer/telephony/react';
 import { ErrorBoundary, withOpenDialogPath } from '@/renderer/ui';
 import styles from './MainContentRoutes.module.css';
 
-/** The screen of the current route. */
-export function MainContentRoutes({ location }: { location: Location }) {
+interface MainContentRoutesProps {
+  location: Location;
+  activeCall?: CallView | null;
+  className?: string;
+}
+
+/** The screen of the current route, with the call that runs beside it. */
+export function MainContentRoutes({ location, activeCall, className }: MainContentRoutesProps) {
   return (
-    <Routes location={location}>
-      <Route
-        path="/channels/:id/*"
-        element={
-          <ErrorBoundary>
-            <ChannelView />
-          </ErrorBoundary>
-        }
-      />
-      <Route path="/contacts/*" element={<Page title={t(k.global_button_goToContacts_alt)} />} />
-      <Route path="*" element={<FirstPage location={location} />} />
-    </Routes>
+    <div className={clsx(styles.content, className)}>
+      <Routes location={location}>
+        <Route
+          path="/channels/:id/*"
+          element={
+            <ErrorBoundary>
+              <ChannelView />
+            </ErrorBoundary>
+          }
+        />
+        <Route path="/contacts/*" element={<Page title={t(k.global_button_goToContacts_alt)} />} />
+        <Route path="*" element={<FirstPage location={location} />} />
+      </Routes>
+      {activeCall && <CallOverlay activeCall={activeCall} />}
+    </div>
   );
 }
 

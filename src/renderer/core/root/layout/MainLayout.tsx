@@ -9,6 +9,7 @@ import {
   useCallErrorSnackbar,
   useCallWindowBehavior,
   useIncomingCallNotification,
+  useMultiCall,
 } from '@/renderer/telephony/react';
 import {
   ContactsLoadingText,
@@ -38,6 +39,7 @@ import { useSystemLocaleSync } from './useSystemLocaleSync';
 
 export function MainLayout() {
   const location = useLocation();
+  const { activeCall } = useMultiCall();
   const { dialType, openOmnibar } = useOmnibarOpener();
   const [isCollapsed, setIsCollapsed] = useLocalStorageState('force-sidebar-collapsed', false);
   const { currentSlideover } = useSlideoverState();
@@ -62,7 +64,7 @@ export function MainLayout() {
       <div className={styles.page}>
         <StatusBanner refreshExtension={refreshExtension} />
         <main className={styles.content} id="main-content" tabIndex={-1}>
-          <MainContentRoutes location={location} />
+          <MainContentRoutes location={location} activeCall={activeCall} />
         </main>
         {isLoadingContacts && <ContactsLoadingText content={t(k.contactList_text_emptyStateLoading)} />}
         <SlideOverLayout hide={!currentSlideover}>

@@ -1,0 +1,30 @@
+import type { CallView } from '@/renderer/telephony/react';
+import type { CallActionId } from '@/renderer/telephony/vocabulary';
+import { useShortcut } from '@/renderer/ui';
+import type { CallAction } from './callActions';
+import { trackCallButton } from './trackCallButton';
+
+/** The shortcuts of a running call. They only ask whether the call allows the action. */
+export function useCallShortcuts(
+  { allowedActions, engine }: CallView,
+  actions: Record<CallActionId, CallAction>,
+  isTypingDigits: boolean,
+) {
+  // The field of the dial pad has the focus while the pad is open, and none of these types a digit.
+  const options = { enableOnFormTags: isTypingDigits };
+  /** Takes the first of the actions that the call allows. */
+  const press =
+    (...candidates: CallActionId[]) =>
+    () => {
+      const id = candidates.find((candidate) => allowedActions.includes(candidate));
+      if (id) trackCallButton(id, 'keyboard_shortcut', engine, actions[id].action)();
+    };
+
+  useShortcut('call.switch', press('switchParticipant'), options);
+  useShortcut('call.record', press('recording'), options);
+  useShortcut('call.addParticipant', press('addParticipant'), options);
+  useShortcut('call.hold', press('hold'), options);
+  useShortcut('call.conference', press('startConference'), options);
+  useShortcut('call.keypad', press('dialpad'), options);
+  useShortcut('call.end', press('connectTransfer', 'hangup'), options);
+}

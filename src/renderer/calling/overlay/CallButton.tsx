@@ -1,0 +1,43 @@
+import clsx from 'clsx';
+import type { ComponentPropsWithRef, ReactNode } from 'react';
+import { k, t } from '@/i18n';
+import { SolidIcons } from '@/renderer/assets/icons';
+import styles from './CallButton.module.css';
+
+type CallButtonProps = Omit<ComponentPropsWithRef<'button'>, 'children'> & {
+  variant: 'accept' | 'decline' | 'call';
+  size?: 'medium' | 'small';
+  /** The keys that do the same, shown in the medium size. */
+  shortcut?: ReactNode;
+};
+
+const labels = {
+  accept: k.global_button_acceptCall_label,
+  decline: k.call_button_decline_label,
+  call: k.call_button_dial_label,
+};
+
+/** The large button that answers, refuses or starts a call. */
+export function CallButton({
+  variant,
+  size = 'medium',
+  shortcut,
+  className,
+  ...attributes
+}: CallButtonProps) {
+  const label = t(labels[variant]);
+  const Icon = variant === 'decline' ? SolidIcons.EndCall : SolidIcons.Call;
+  return (
+    <button
+      type="button"
+      name={label}
+      title={size === 'small' ? label : undefined}
+      {...attributes}
+      className={clsx(styles.button, styles[variant], styles[size], className)}
+    >
+      <Icon />
+      <span className={styles.label}>{label}</span>
+      {size === 'medium' && shortcut}
+    </button>
+  );
+}

@@ -1,0 +1,63 @@
+import { type FocusEvent, useLayoutEffect, useRef } from 'react';
+import { k, t } from '@/i18n';
+import { useCurrentUser } from '@/renderer/core/session';
+import { useAccountState } from '@/renderer/store';
+import type { CallView } from '@/renderer/telephony/react';
+import { ThemeContext } from '@/renderer/ui';
+import { ParticipantCards } from '../participants/ParticipantCards';
+import { getParticipantName } from '../participants/participantName';
+import { CallActionArea } from './CallActionArea';
+import styles from './CallCard.module.css';
+import type { CallOverlayState } from './callOverlayState';
+import { describeCall } from './describeCall';
+import { IncomingCallSourceBanner } from './IncomingCallSourceBanner';
+
+/** Menus and tooltips of the card are as dark as the card itself. */
+const DARK = { theme: 'dark' } as const;
+
+export function CallCard({ call, overlayState }: { call: CallView; overlayState: CallOverlayState }) {
+  const { channels } = useAccountState();
+  const region = useCurrentUser().getPhoneNumberRegion();
+  const channel = channels.find(({ id }) => id === call.inboxEventIdentifier.channelId);
+  const name = getParticipantName(call.initialParticipant, region);
+  const label = channel ? t(k.global_notification_incomingCallOnChannel_Title, channel.getName()) : name;
+  const keptFocus = useKeptFocus();
+
+  return (
+    <ThemeContext value={DARK}>
+      <section {...keptFocus} className={styles.card} data-theme="dark" aria-label={label} tabIndex={-1}>
+        <p className="sr-only" role="alert">
+          {overlayState === 'callIncoming' && channel ? `${label}: ` : ''}
+          {describeCall(call, overlayState, region)}
+        </p>
+        {overlayState === 'callIncoming' && call.incomingCallSource && (
+          <IncomingCallSourceBanner incomingCallSource={call.incomingCallSource} />
+        )}
+        <ParticipantCards call={call} overlayState={overlayState} />
+        <CallActionArea call={call} overlayState={overlayState} isActive />
+      </section>
+    </ThemeContext>
+  );
+}
+
+/** Buttons go when the call changes. Who has just pressed one by keyboard stays in the card. */
+function useKeptFocus() {
+  const card = useRef<HTMLElement>(null);
+  const focused = useRef<Element>(null);
+
+  useLayoutEffect(() => {
+    if (!focused.current || focused.current.isConnected) return;
+    focused.current = null;
+    if (document.activeElement === document.body) card.current?.focus();
+  });
+  return {
+    ref: card,
+    onFocus: ({ target }: FocusEvent) => {
+      focused.current = target;
+    },
+    // Not called for an element that React removes.
+    onBlur: () => {
+      focused.current = null;
+    },
+  };
+}

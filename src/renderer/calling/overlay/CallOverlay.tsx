@@ -1,0 +1,35 @@
+import clsx from 'clsx';
+import { useEffect } from 'react';
+import { useAppSelector } from '@/renderer/store';
+import type { CallView } from '@/renderer/telephony/react';
+import { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from '@/renderer/ui';
+import { CallCard } from './CallCard';
+import styles from './CallOverlay.module.css';
+import { getCallOverlayState, hotkeyScopeByOverlayState } from './callOverlayState';
+
+/** The call that runs, rings or has just ended, above everything but dialogs. */
+export function CallOverlay({ activeCall }: { activeCall: CallView }) {
+  const overlayState = getCallOverlayState(activeCall);
+  const hasSlideOver = useAppSelector(({ slideover }) => slideover.currentSlideover !== null);
+  useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
+
+  return (
+    <div
+      id="content"
+      className={clsx(styles.overlay, styles[overlayState], hasSlideOver && styles.besideSlideOver)}
+    >
+      <CallCard call={activeCall} overlayState={overlayState} />
+    </div>
+  );
+}
+
+function useOnlyHotkeyScope(scope: HotkeyScope | null) {
+  useEffect(() => {
+    for (const other of Object.values(HotkeyScope)) {
+      if (other !== scope) disableHotkeyScope(other);
+    }
+    if (!scope) return;
+    enableHotkeyScope(scope);
+    return () => disableHotkeyScope(scope);
+  }, [scope]);
+}

@@ -1,0 +1,20 @@
+import { k, t } from '@/i18n';
+import type { CallView } from '@/renderer/telephony/react';
+import { isConferenceState } from '@/renderer/telephony/vocabulary';
+import { getParticipantName } from '../participants/participantName';
+import { getCallEndedText } from './callEndedText';
+import type { CallOverlayState } from './callOverlayState';
+
+/** The call in one line, which screen readers say whenever it changes. */
+export function describeCall(call: CallView, overlayState: CallOverlayState, region: string): string {
+  if (overlayState === 'callEnded') return t(getCallEndedText(call));
+  const heard = call.participants.filter(({ isActiveLine }) => isActiveLine);
+  if (heard.length === 0) {
+    return `${getParticipantName(call.initialParticipant, region)}, ${t(k.global_button_holdCall_label)}`;
+  }
+  const names = heard.map((participant) => getParticipantName(participant, region)).join(', ');
+  if (overlayState === 'callIncoming') return names;
+  if (isConferenceState(call.state)) return `${t(k.call_button_3WayConference_label)}: ${names}`;
+  const isDialling = heard.some(({ establishedAt }) => establishedAt === null);
+  return isDialling ? `${names}, ${t(k.call_description_dialing)}` : names;
+}

@@ -1,0 +1,113 @@
+import clsx from 'clsx';
+import type { ReactNode } from 'react';
+import { k, t } from '@/i18n';
+import { SolidIcons } from '@/renderer/assets/icons';
+import { callLogger } from '@/renderer/core/logging';
+import { formatMinutesSeconds } from '@/renderer/store/timeFormats';
+import { Menu, Tooltip, useNow } from '@/renderer/ui';
+import styles from './CallTimer.module.css';
+
+export interface CallTimerProps {
+  start: Date;
+  /** Freezes the time. */
+  end?: Date | null;
+  /** Whether to tell if the AI follows the call, and to let the user decide about it. */
+  hasAi: boolean;
+  isZelCall: boolean;
+  /** Whether a menu of the same card is open, which keeps the tooltip closed. */
+  popoverOpen: boolean;
+  setPopoverOpen: (isOpen: boolean) => void;
+  isProcessingPaused: boolean;
+  toggleAiProcessing: () => unknown;
+  boostsExhausted?: boolean;
+}
+
+export function CallTimer(props: CallTimerProps) {
+  const { start, end, hasAi } = props;
+  const time = end ? formatDuration(start, end) : <RunningTime start={start} />;
+  return hasAi ? <AiBadge {...props}>{time}</AiBadge> : <span className={styles.timer}>{time}</span>;
+}
+
+const formatDuration = (start: Date, end: Date): string =>
+  formatMinutesSeconds(Math.max(0, end.getTime() - start.getTime()) / 1000);
+
+/** Looks more often than once a second, so that a late tick never skips one. */
+const RunningTime = ({ start }: { start: Date }) => formatDuration(start, useNow(250).now);
+
+function AiBadge({
+  popoverOpen,
+  setPopoverOpen,
+  isProcessingPaused,
+  boostsExhausted = false,
+  isZelCall,
+  toggleAiProcessing,
+  children,
+}: CallTimerProps & { children: ReactNode }) {
+  const isInactive = boostsExhausted || isProcessingPaused;
+  const Icon = isInactive ? SolidIcons.AiSparksInactive : SolidIcons.AiSparks;
+  const look = clsx(styles.timer, styles.badge, isInactive && styles.inactive);
+  const state = t(
+    isProcessingPaused ? k.callHeader_popover_ai_inactive_label : k.callHeader_popover_ai_active_label,
+  );
+  const content = (
+    <>
+      <Icon size={12} />
+      {children}
+      <span className="sr-only">
+        {boostsExhausted ? t(k.callHeader_popover_ai_boostsExhausted_title) : state}
+      </span>
+    </>
+  );
+  const toggle = async () => {
+    try {
+      await toggleAiProcessing();
+    } catch (error) {
+      callLogger.error('Could not toggle the AI processing of the call', error);
+    }
+  };
+
+  if (boostsExhausted) {
+    return (
+      <Tooltip content={<QuotaHint />} placement="bottom" disabled={popoverOpen} usePortal>
+        <span className={look}>{content}</span>
+      </Tooltip>
+    );
+  }
+  return (
+    <Menu onOpenChange={setPopoverOpen}>
+      <Tooltip content={state} placement="bottom" disabled={popoverOpen} usePortal>
+        {/* The text inside is the name. */}
+        <Menu.Trigger ariaLabel="" className={look} disabled={isZelCall && isProcessingPaused}>
+          {content}
+        </Menu.Trigger>
+      </Tooltip>
+      <Menu.List align="center">
+        <Menu.List.Item>
+          {t(
+            isProcessingPaused
+              ? k.callHeader_popover_ai_paused_description
+              : k.callHeader_popover_ai_description,
+          )}
+        </Menu.List.Item>
+        <Menu.List.Item critical={!isProcessingPaused} onClick={toggle}>
+          {isProcessingPaused ? <SolidIcons.AiSparks /> : <SolidIcons.AiSparksInactive />}
+          {t(getToggleText(isZelCall, isProcessingPaused))}
+        </Menu.List.Item>
+      </Menu.List>
+    </Menu>
+  );
+}
+
+/** On the zel PBX there is no way back. */
+function getToggleText(isZelCall: boolean, isPaused: boolean) {
+  if (isPaused) return k.callHeader_popover_resume_ai_button_label;
+  return isZelCall ? k.callHeader_popover_ai_button_label : k.callHeader_popover_ai_pause_button_label;
+}
+
+const QuotaHint = () => (
+  <>
+    {t(k.callHeader_popover_ai_boostsExhausted_title)}
+    <br />
+    {t(k.callHeader_popover_ai_boostsExhausted_description)}
+  </>
+);

@@ -1,0 +1,136 @@
+import { k, t } from '@/i18n';
+import { Icons, SolidIcons } from '@/renderer/assets/icons';
+import { getIntegrationDisplayName } from '@/renderer/contacts/contactIntegrations';
+import { getContactDisplayName } from '@/renderer/contacts/contactNames';
+import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/contacts/participantNumbers';
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import { useCurrentUser } from '@/renderer/core/session';
+import {
+  findFavorite,
+  setCurrentSlideover,
+  showDialog,
+  toggleFavorite,
+  useAppDispatch,
+  useAppSelector,
+} from '@/renderer/store';
+import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
+import { copyToClipboard, Menu } from '@/renderer/ui';
+import styles from './CallerMenu.module.css';
+import { useContactCreation } from './useContactCreation';
+
+const { Item, LinkItem, Divider } = Menu.List;
+
+interface CallerMenuProps {
+  call: CallView;
+  participant: CallParticipantView;
+  subheadline: string;
+  setIsPopoverOpen: (isOpen: boolean) => void;
+}
+
+/** The name of a party, which opens what can be done with their number or contact. */
+export function CallerMenu({ call, participant, subheadline, setIsPopoverOpen }: CallerMenuProps) {
+  const region = useCurrentUser().getPhoneNumberRegion();
+  const { contact } = participant;
+  return (
+    <Menu onOpenChange={setIsPopoverOpen}>
+      {/* The text inside is the name. */}
+      <Menu.Trigger ariaLabel="" className={styles.trigger}>
+        <span className={styles.name}>
+          <span className={styles.text}>
+            {contact ? getContactDisplayName(contact).title : formatParticipantNumber(participant, region)}
+          </span>
+          {contact ? <SolidIcons.Expand size={16} /> : <Icons.AddContact size={20} />}
+        </span>
+        {subheadline && <span className={styles.subheadline}>{subheadline}</span>}
+      </Menu.Trigger>
+      <Menu.List align="center">
+        {contact ? (
+          <ContactEntries contact={contact} phoneNumber={participant.phoneNumber} />
+        ) : (
+          <NumberEntries call={call} participant={participant} />
+        )}
+      </Menu.List>
+    </Menu>
+  );
+}
+
+const CopyNumber = ({ phoneNumber }: { phoneNumber: string }) => (
+  <Item animate onClick={() => copyToClipboard(phoneNumber)}>
+    <Icons.Copy />
+    {t(k.call_contextButton_copyNumber_label)}
+  </Item>
+);
+
+function ContactEntries({ contact, phoneNumber }: { contact: ContactRecord; phoneNumber: string }) {
+  const dispatch = useAppDispatch();
+  const user = useCurrentUser();
+  const favorites = useAppSelector((state) => state.favorites.favorites);
+  const supportedIntegrations = useAppSelector((state) => state.integrations.supportedIntegrations);
+  const favorite =
+    contact.phoneNumbers.length > 0 ? findFavorite(favorites, contact.source, contact.id) : null;
+
+  const changeFavorite = () => {
+    toggleFavorite(user, favorite, contact, favorites.length);
+    amplitudeTrack({
+      name: 'Favorite Toggled',
+      properties: { favorites_starting_point: 'Call Header', is_favorite: !favorite },
+    });
+  };
+  return (
+    <>
+      <CopyNumber phoneNumber={phoneNumber} />
+      <Item onClick={() => dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }))}>
+        <Icons.Contact />
+        {t(k.call_contextButton_openProfile_label)}
+      </Item>
+      <Item onClick={changeFavorite}>
+        {favorite ? <SolidIcons.Favorite className={styles.favorite} /> : <Icons.Favorite />}
+        {t(
+          favorite
+            ? k.call_contextButton_unfavoriteContact_label
+            : k.call_contextButton_favoriteContact_label,
+        )}
+      </Item>
+      {isWebAddress(contact.contactUrl) && (
+        <>
+          <Divider />
+          <LinkItem to={contact.contactUrl}>
+            {t(
+              k.global_contextButton_openCRM_label,
+              getIntegrationDisplayName(contact.source, supportedIntegrations),
+            )}
+          </LinkItem>
+        </>
+      )}
+    </>
+  );
+}
+
+/** The address comes from the CRM, and a link can do more than open a page. */
+const isWebAddress = (address: string | null): address is string => /^https?:\/\//i.test(address ?? '');
+
+function NumberEntries({ call, participant }: Pick<CallerMenuProps, 'call' | 'participant'>) {
+  const dispatch = useAppDispatch();
+  const createContact = useContactCreation(call);
+  const { phoneNumber } = participant;
+  const create = createContact && (
+    <Item onClick={() => createContact(participant, 'Call Header')}>
+      <Icons.AddContact />
+      {t(k.global_button_createContact_label)}
+    </Item>
+  );
+  if (create && hasAnonymousNumber(participant)) return create;
+  return (
+    <>
+      <CopyNumber phoneNumber={phoneNumber} />
+      {create}
+      {create && (
+        <Item onClick={() => dispatch(showDialog({ type: 'add-to-contact', params: { phoneNumber } }))}>
+          <Icons.Add />
+          {t(k.global_button_addToContact_label)}
+        </Item>
+      )}
+    </>
+  );
+}
