@@ -84,6 +84,29 @@ describe('outgoing calls', () => {
     expect(countReports() - reportsBefore).toBe(reason === 'HANGUP' ? 1 : 0);
   });
 
+  test('somebody calls back', async () => {
+    await emily.dial(TRIAL_NUMBERS.callsBack);
+    await emily.waitForState('Terminated');
+    await emily.waitForState('Ringing');
+    expect(await emily.read((phone) => phone.getInfo()?.initialParticipant.phoneNumber)).toBe(
+      TRIAL_NUMBERS.callsBack,
+    );
+    await emily.press('reject', 'busy');
+  });
+
+  test.each([
+    ['the media server refuses', 'AUDIO_CREATION_ERROR'],
+    ['another program holds the microphone', 'MICROPHONE_ERROR'],
+  ])('a call without audio is told: %s', async (_name, error) => {
+    const accept = service.requests.refuse('POST /gateway/peer');
+    if (error === 'MICROPHONE_ERROR') await emily.read((phone) => phone.refuseMicrophone());
+    await emily.dial(TRIAL_NUMBERS.echo);
+    await expect.poll(() => emily.read((phone) => phone.errors), { timeout: 12_000 }).toEqual([error]);
+    accept();
+    await emily.waitForEndOfCall();
+    expect((await getOutcome()).microphones).toBe(0);
+  });
+
   test('an answer that overtakes the confirmation of the call counts', async () => {
     service.classicPbx.steering.next('dial', { delayMs: 1000 });
     await emily.callSomebody(TRIAL_NUMBERS.echo);

@@ -85,11 +85,19 @@ async function createPhone(setup: PhoneSetup) {
     },
     listen: () => measureSound(findVoice()),
     countOpenMicrophones: () => microphones.filter(({ readyState }) => readyState === 'live').length,
+    /** The next attempt to open it fails, as when another program holds it. */
+    refuseMicrophone: () => {
+      isMicrophoneBusy = true;
+    },
     chooseMicrophone: (name: string) => {
       const device = store.getState().settings.devices.find((known) => known.name === name);
       if (device) store.dispatch(setPreferredInputDevice(device));
     },
     changeExtension: (changed: AppExtension) => store.dispatch(setExtension(changed)),
+    /** Makes the connection look broken, as it is after a change of the network. */
+    breakConnection: () => Object.defineProperty(connection, 'iceConnectionState', { value: 'failed' }),
+    /** Changes whenever both sides look for a new way to each other. */
+    getConnectionName: () => /a=ice-ufrag:(.+)/.exec(connection?.localDescription?.sdp ?? '')?.[1],
     close: () => manager.shutdown(),
   };
 }
@@ -104,9 +112,23 @@ window.Audio = class extends Audio {
   }
 };
 
+/** Of the latest call. */
+let connection: RTCPeerConnection | undefined;
+window.RTCPeerConnection = class extends RTCPeerConnection {
+  constructor(configuration?: RTCConfiguration) {
+    super(configuration);
+    connection = this;
+  }
+};
+
 const microphones: MediaStreamTrack[] = [];
+let isMicrophoneBusy = false;
 const openMicrophone = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
 navigator.mediaDevices.getUserMedia = async (constraints) => {
+  if (isMicrophoneBusy) {
+    isMicrophoneBusy = false;
+    throw new DOMException('Could not start audio source', 'NotReadableError');
+  }
   const stream = await openMicrophone(constraints);
   microphones.push(...stream.getTracks());
   return stream;

@@ -69,3 +69,9 @@ export class PlayedLeg extends Leg implements CallingLeg {
     this.#timers.push(setTimeout(action, delayMs));
   }
 }
+
+/** Somebody who was called may want to call back once the call is over. */
+export function prepareCallBack(callee: Leg, callBack: () => void): void {
+  const delayMs = callee instanceof PlayedLeg ? callee.behaviour.callsBackAfterMs : undefined;
+  if (delayMs) void callee.ended.then(() => setTimeout(callBack, delayMs).unref());
+}

@@ -6,7 +6,7 @@ import { Call } from '../calls/Call';
 import { CallJournal, terminationReasons } from '../calls/CallJournal';
 import type { CallingLeg, EndCause, Leg } from '../calls/Leg';
 import { behaviourOf, normalizeNumber } from '../calls/numbers';
-import { PlayedLeg } from '../calls/PlayedLeg';
+import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { findChannel } from '../directory';
 import { Steering } from '../Steering';
 import { createCallRoutes } from './callRoutes';
@@ -80,6 +80,9 @@ export class ClassicPbx implements BackEnd {
     });
     const callee = this.#findCallee(number, person, from);
     this.#connect(caller, callee);
+    prepareCallBack(callee, () => {
+      if (this.#isOnline(person)) this.ring({ to: person.webUserId, from: number });
+    });
     caller.showRinging();
     callee.ring();
   }
@@ -126,18 +129,16 @@ export class ClassicPbx implements BackEnd {
   /** A colleague whose app is open, else somebody whom the service plays. */
   #findCallee(number: string, caller: Person, from: string): DesktopLeg | PlayedLeg {
     const channel = findChannel(this.context, number);
-    const online = new Set(
-      this.context.push
-        .members()
-        .filter(({ person, channels }) => channels.includes(`private-encrypted-${person?.uid}`))
-        .map(({ person }) => person?.uid),
-    );
     const colleague = this.context.people.find(
-      ({ uid, webUserId }) => uid !== caller.uid && online.has(uid) && channel?.members.includes(webUserId),
+      (person) => person !== caller && channel?.members.includes(person.webUserId) && this.#isOnline(person),
     );
     return colleague
       ? this.#createRungLeg(colleague, { from, to: number, channelId: channel?.channelId })
       : new PlayedLeg(number, behaviourOf(number));
+  }
+
+  #isOnline({ uid }: Person): boolean {
+    return this.context.push.members().some(({ channels }) => channels.includes(`private-encrypted-${uid}`));
   }
 
   #createRungLeg(person: Person, about: { from: string; to: string; channelId?: string }): DesktopLeg {

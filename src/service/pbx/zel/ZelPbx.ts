@@ -10,7 +10,7 @@ import { Call, type Transfer, type TransferNews } from '../calls/Call';
 import { CallJournal } from '../calls/CallJournal';
 import type { CallingLeg, Leg } from '../calls/Leg';
 import { behaviourOf, normalizeNumber } from '../calls/numbers';
-import { PlayedLeg } from '../calls/PlayedLeg';
+import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { findChannel } from '../directory';
 import { Steering } from '../Steering';
 import { DiallingPhoneLeg, PhoneLeg, RungPhoneLeg } from '../sip/PhoneLeg';
@@ -49,7 +49,6 @@ export class ZelPbx implements BackEnd {
   #credentials: CredentialBook;
   #registrar: Registrar;
   #journal: CallJournal;
-  #callBackTimer?: NodeJS.Timeout;
   #route = createCallRoutes(this);
 
   constructor(private context: ServiceContext) {
@@ -136,7 +135,6 @@ export class ZelPbx implements BackEnd {
   }
 
   close(): void {
-    clearTimeout(this.#callBackTimer);
     for (const call of this.calls) call.hangUp();
     for (const { socket } of this.#connections) socket.terminate();
     this.#switchboard.close();
@@ -168,7 +166,10 @@ export class ZelPbx implements BackEnd {
     const number = normalizeNumber(request.message.ruri?.user ?? '');
     this.#note(caller, 'OUTGOING', number, readIdentity(request).channelId);
     const callee = this.findCallee(number, { user, from: caller.number });
-    this.#connect(caller, callee, () => this.#callBack(user, callee));
+    this.#connect(caller, callee);
+    prepareCallBack(callee, () => {
+      if (this.isRegistered(user)) this.#guard(this.ring({ to: user, from: number }).then(() => {}));
+    });
     caller.showRinging();
     await callee.ring();
   }
@@ -194,16 +195,12 @@ export class ZelPbx implements BackEnd {
     this.#journal.follow(leg, { person, channelId, sessionId, direction, ownNumber, remoteNumber });
   }
 
-  #connect(caller: CallingLeg, callee: Leg, onEnd?: () => void): Call {
+  #connect(caller: CallingLeg, callee: Leg): void {
     const call: Call = new Call(caller, callee, this.#switchboard, {
-      onEnd: () => {
-        this.calls.delete(call);
-        onEnd?.();
-      },
+      onEnd: () => void this.calls.delete(call),
       onTransferNews: (transfer, news) => void this.#report(transfer, news),
     });
     this.calls.add(call);
-    return call;
   }
 
   /** Tells the softphones that run the transfer or are its target, each on the channel of its own call. */
@@ -228,14 +225,6 @@ export class ZelPbx implements BackEnd {
         this.context.push.trigger(`private-${accountId}-${leg.sessionId}`, name, event);
       }
     }
-  }
-
-  #callBack(user: string, callee: Leg): void {
-    const delayMs = callee instanceof PlayedLeg && callee.behaviour.callsBackAfterMs;
-    if (!delayMs) return;
-    this.#callBackTimer = setTimeout(() => {
-      if (this.isRegistered(user)) void this.ring({ to: user, from: callee.number });
-    }, delayMs);
   }
 }
 
