@@ -1,9 +1,11 @@
+import { readFileSync } from 'node:fs';
 import type { Browser } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
 import { TRIAL_NUMBERS } from '@/service/pbx';
+import { SoundMeter } from '@/service/pbx/audio/SoundMeter';
 import { createTone } from '@/service/pbx/audio/tones';
-import type { DiallingPhoneLeg, RungPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
+import type { DiallingPhoneLeg, PhoneLeg, RungPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
 import { servePage } from './servePage';
 import { launchBrowser, Softphone } from './sipCalls/Softphone';
 
@@ -30,6 +32,20 @@ afterAll(async () => {
 const ring = (caller = '+4940555123') =>
   service.zelPbx.ring({ to: 'w101', from: caller, ownNumber: '+494066969100', channelId: 'beratung' });
 const findLeg = () => service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg;
+/** What a softphone sends, whether or not anybody in the call gets to hear it. */
+async function listenToMicrophone({ audio }: PhoneLeg, durationMs: number) {
+  const meter = new SoundMeter();
+  let [frames, loudest] = [0, 0];
+  for (const end = Date.now() + durationMs; Date.now() < end; ) {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    const frame = audio.read();
+    if (!frame) continue;
+    frames++;
+    meter.write(frame);
+    loudest = Math.max(loudest, meter.measure().level);
+  }
+  return { frames, loudest };
+}
 const partnerLevel = () => lena.partners[0]?.hears.level ?? 0;
 const expectSound = (read: () => number | Promise<number>) =>
   expect.poll(read, { timeout: 5000 }).toBeGreaterThan(SOUND);
@@ -84,6 +100,19 @@ describe('outgoing calls', () => {
     await lena.hangUp();
   });
 
+  test('with the debug switch on, the far side’s audio is offered as a file', async () => {
+    await lena.page.evaluate(() => localStorage.setItem('localAudioDebug', 'true'));
+    await lena.callSomebody(TRIAL_NUMBERS.echo);
+    await lena.page.evaluate(() => localStorage.removeItem('localAudioDebug'));
+    await expectSound(userLevel);
+    const download = lena.page.waitForEvent('download');
+    await lena.press('terminate');
+    const file = await download;
+    expect(file.suggestedFilename()).toMatch(/^zel_audio_[\dTZ-]+\.wav$/);
+    const samples = new Int16Array(new Uint8Array(readFileSync(await file.path())).buffer, 44);
+    expect(Math.max(...samples.subarray(0, 48_000))).toBeGreaterThan(500);
+  });
+
   test('hanging up while the call is still being placed rings nobody', async () => {
     await lena.dial(TRIAL_NUMBERS.ringsForEver);
     await lena.press('terminate');
@@ -104,10 +133,10 @@ describe('incoming calls', () => {
       onPhoneNumber: '+494066969100',
       channelId: 'beratung',
     });
-    // The media connection stands while the phone rings.
-    await expect.poll(() => lena.read((phone) => phone.countOpenMicrophones())).toBe(1);
-    await new Promise((resolve) => setTimeout(resolve, 700));
-    expect(caller.hears.level).toBeLessThan(SILENCE);
+    // The microphone is open and the media connection stands while the phone rings.
+    const { frames, loudest } = await listenToMicrophone(findLeg(), 1500);
+    expect(frames).toBeGreaterThan(20);
+    expect(loudest).toBeLessThan(SILENCE);
     await lena.press('accept');
     await lena.waitForState('Established');
     await expectSound(() => caller.hears.level);
@@ -124,6 +153,28 @@ describe('incoming calls', () => {
     await lena.waitForState('Established');
     await expectSound(() => caller.hears.level);
     await lena.hangUp();
+  });
+
+  test('a microphone that another program held while it rang is opened on accepting', async () => {
+    await lena.read((phone) => phone.refuseMicrophone());
+    const caller = await ring();
+    await lena.waitForState('Ringing');
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(await lena.press('accept')).toBeUndefined();
+    await lena.waitForState('Established');
+    await expectSound(() => caller.hears.level);
+    await lena.hangUp();
+  });
+
+  test('accepting with a microphone that can’t be opened is told and refuses the caller', async () => {
+    await lena.read((phone) => phone.refuseMicrophone());
+    const caller = await ring();
+    await lena.waitForState('Ringing');
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    await lena.read((phone) => phone.refuseMicrophone());
+    expect(await lena.press('accept')).toBe('MICROPHONE_ERROR');
+    await expect.poll(() => caller.hasEnded).toBe(true);
+    expect(await lena.read((phone) => phone.getInfo()?.terminationReason)).toBe('BUSY_HERE');
   });
 
   test('the caller gives up', async () => {

@@ -94,10 +94,6 @@ async function createPhone(setup: PhoneSetup) {
       if (device) store.dispatch(setPreferredInputDevice(device));
     },
     changeExtension: (changed: AppExtension) => store.dispatch(setExtension(changed)),
-    /** Makes the connection look broken, as it is after a change of the network. */
-    breakConnection: () => Object.defineProperty(connection, 'iceConnectionState', { value: 'failed' }),
-    /** Changes whenever both sides look for a new way to each other. */
-    getConnectionName: () => /a=ice-ufrag:(.+)/.exec(connection?.localDescription?.sdp ?? '')?.[1],
     close: () => manager.shutdown(),
   };
 }
@@ -109,15 +105,6 @@ window.Audio = class extends Audio {
   constructor() {
     super();
     players.push(new WeakRef(this));
-  }
-};
-
-/** Of the latest call. */
-let connection: RTCPeerConnection | undefined;
-window.RTCPeerConnection = class extends RTCPeerConnection {
-  constructor(configuration?: RTCConfiguration) {
-    super(configuration);
-    connection = this;
   }
 };
 

@@ -93,8 +93,9 @@ export class SipClient {
       sessionDescriptionHandlerFactory: Web.defaultSessionDescriptionHandlerFactory(provideMicrophone),
       sessionDescriptionHandlerFactoryOptions: {
         iceGatheringTimeout: ICE_GATHERING_TIMEOUT_MS,
-        // Without an empty list the library asks a public server and waits for it.
-        peerConnectionConfiguration: { iceServers: [] },
+        // Without an empty list the library asks a public server and waits for it. The pool lets the browser
+        // look for its addresses while the microphone opens.
+        peerConnectionConfiguration: { iceServers: [], iceCandidatePoolSize: 1 },
       },
       gracefulShutdown: false,
       logBuiltinEnabled: false,

@@ -57,8 +57,7 @@ export abstract class PhoneLeg extends Leg {
     this.audio.onKey = (key) => {
       this.keys += key;
     };
-    // A crashed page says no goodbye. A broken socket alone ends nothing: the softphone may come back.
-    this.audio.onLost = this.#lose;
+    // A crashed page says no goodbye, but one whose network broke may come back to its call.
     connection.onLost.add(this.#lose);
   }
 
