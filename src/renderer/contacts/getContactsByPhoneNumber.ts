@@ -1,7 +1,7 @@
 import { DorixClient } from '@/renderer/data';
 import type { ContactRecord } from './contactRecord';
 import type { PhoneNumberEntry } from './phoneNumbers';
-import { isContact, toContact } from './toContact';
+import { readContacts } from './toContact';
 
 /** The contacts that the connected CRMs hold for a number, the highest priority first. */
 export async function getContactsByPhoneNumber(
@@ -10,8 +10,5 @@ export async function getContactsByPhoneNumber(
 ): Promise<ContactRecord[] | null> {
   if (!e164) return null;
   const { data } = await DorixClient.Contacts.listByPhoneNumber({ phoneNumber: e164 }, options);
-  return data.list
-    .filter(isContact)
-    .map(toContact)
-    .sort((a, b) => (b.priority ?? 1) - (a.priority ?? 1));
+  return readContacts(data).sort((a, b) => (b.priority ?? 1) - (a.priority ?? 1));
 }

@@ -1,4 +1,5 @@
 import type { z } from 'zod';
+import { k, t } from '@/i18n';
 import { contactsLogger } from '@/renderer/core/logging/loggers';
 import { type DorixContact, IntegrationEntityType, type zContactData } from '@/renderer/data';
 import type { ContactPhoneNumber, ContactRecord } from './contactRecord';
@@ -44,12 +45,22 @@ export function toContact(contact: DorixContact): ContactRecord {
   };
 }
 
-/** Leaves out what names no contact; the rest of the list stays usable. */
-export const isContact = (contact: DorixContact | null | undefined): contact is DorixContact => {
-  const isUsable = !!contact?.id && !!contact.source;
-  if (!isUsable) contactsLogger.warn('Contact has invalid format.');
-  return isUsable;
-};
+/** The list that a CRM answered with. What names no contact is left out, the rest stays usable. */
+export function readContactList<T>(
+  answer: { list?: T[] } | undefined,
+  getContact: (item: T) => DorixContact | null | undefined,
+): T[] {
+  if (!Array.isArray(answer?.list)) throw new Error(t(k.global_pendrel_BRIDGE_ERROR));
+  return answer.list.filter((item) => {
+    const contact = item && getContact(item);
+    const isUsable = !!contact?.id && !!contact.source;
+    if (!isUsable) contactsLogger.warn('Contact has invalid format.');
+    return isUsable;
+  });
+}
+
+export const readContacts = (answer: { list: DorixContact[] }): ContactRecord[] =>
+  readContactList(answer, (contact) => contact).map(toContact);
 
 /** The form in which a CRM takes a contact; nothing else of the app's record is written. */
 export const toContactInput = ({

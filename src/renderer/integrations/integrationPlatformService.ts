@@ -1,7 +1,13 @@
 import { z } from 'zod';
 import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/contacts/contactRecord';
 import { getContactsByPhoneNumber } from '@/renderer/contacts/getContactsByPhoneNumber';
-import { type ContactFields, isContact, toContact, toContactInput } from '@/renderer/contacts/toContact';
+import {
+  type ContactFields,
+  readContactList,
+  readContacts,
+  toContact,
+  toContactInput,
+} from '@/renderer/contacts/toContact';
 import { contactsLogger } from '@/renderer/core/logging';
 import { type ContactScope, DorixClient, type DorixContactSearchResult } from '@/renderer/data';
 import { editCallLogDraft } from './callLogDraft';
@@ -45,15 +51,14 @@ export const integrationPlatformService = {
     options?: Options,
   ): Promise<ContactSearchHit[]> {
     const { data } = await DorixClient.Contacts.search({ query, scope }, options);
-    return data.list
-      .filter(({ item }) => isContact(item))
-      .map(({ item, highlights, score, searchVersion, ranking }) => ({
-        document: toContact(item),
-        highlights: HighlightsSchema.parse(highlights),
-        score: { searchScore: score },
-        searchVersion,
-        ranking: typeof ranking === 'number' ? ranking : undefined,
-      }));
+    const hits = readContactList(data, ({ item }) => item);
+    return hits.map(({ item, highlights, score, searchVersion, ranking }) => ({
+      document: toContact(item),
+      highlights: HighlightsSchema.parse(highlights),
+      score: { searchScore: score },
+      searchVersion,
+      ranking: typeof ranking === 'number' ? ranking : undefined,
+    }));
   },
 
   async getContactById(integrationName: string, contactId: string, options?: Options) {
@@ -68,7 +73,7 @@ export const integrationPlatformService = {
       const { data } = await DorixClient.Contacts.list({ scope, limit: PAGE_SIZE, pageToken }, options);
       const nextPageToken = data.nextPageToken ?? undefined;
       return {
-        contacts: data.list.filter(isContact).map(toContact),
+        contacts: readContacts(data),
         hasMore: !!nextPageToken,
         nextPageToken,
       };

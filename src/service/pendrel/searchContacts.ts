@@ -72,7 +72,10 @@ export function searchContacts(contacts: readonly DorixContact[], query: string)
     const hasAll = digits || wanted.every((word) => found.some((each) => each.startsWith(word)));
     if (!highlights.length || !hasAll) return [];
     const score = highlights.reduce((sum, highlight) => sum + highlight.score, 0);
-    return [{ score, highlights, item, searchVersion: 'search_v4', ranking: null }];
+    return [{ score, highlights, item, searchVersion: 'search_v4', ranking: 0 }];
   });
-  return results.sort((a, b) => b.score - a.score).slice(0, LIMIT);
+  return results
+    .sort((a, b) => b.score - a.score)
+    .slice(0, LIMIT)
+    .map((result, ranking) => ({ ...result, ranking }));
 }

@@ -49,6 +49,7 @@ export function ContactEdit({ id, newPhoneNumber }: SlideOverParams['contactEdit
           contact,
         )
       }
+      focus={newPhoneNumber ? 'last' : 'first'}
       failureText={t(k.contactDetail_notification_error)}
       onCancel={() => dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }))}
     />

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { k, t } from '@/i18n';
 import type { SupportedIntegration } from '@/renderer/data';
 import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
@@ -30,8 +30,25 @@ type ContactFormProps = {
   initialValues: ContactFormValues;
   save: (values: ContactFormValues) => Promise<ContactRecord>;
   failureText: string;
+  /** The field to begin with. */
+  focus?: 'first' | 'last';
   onCancel: () => void;
 };
+
+const FOCUS_DELAY_MS = 250;
+
+/** Waits until the slide-over has come to rest. */
+function useFocusOnOpen(field: 'first' | 'last') {
+  const fields = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      const inputs = fields.current?.querySelectorAll('input') ?? [];
+      inputs[field === 'first' ? 0 : inputs.length - 1]?.focus();
+    }, FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [field]);
+  return fields;
+}
 
 /** Writes a contact into its CRM, then shows it. */
 export function ContactForm({
@@ -40,12 +57,14 @@ export function ContactForm({
   initialValues,
   save,
   failureText,
+  focus = 'first',
   onCancel,
 }: ContactFormProps) {
   const dispatch = useAppDispatch();
   const { showSnackbar } = useSnackbar();
   const [values, setValues] = useState(initialValues);
   const [isSaving, setIsSaving] = useState(false);
+  const fields = useFocusOnOpen(focus);
   useHotkey('esc', onCancel, { enableOnFormTags: ['input'] });
 
   const submit = async () => {
@@ -79,7 +98,7 @@ export function ContactForm({
           </div>
         }
       >
-        <div className={styles.fields}>
+        <div ref={fields} className={styles.fields}>
           {contactAttributeOrder
             .filter((attribute) => integration.contactAttributes.includes(attribute))
             .map((attribute) => (

@@ -1,3 +1,4 @@
+import { toE164 } from '@/renderer/contacts/phoneNumbers';
 import { useCurrentUser } from '@/renderer/core/session';
 import { validateClick2DialSettings } from '@/renderer/settings/validateClick2DialSettings';
 import {
@@ -17,7 +18,7 @@ export type Click2DialRequest = { phoneNumber: string; channelId?: string; phone
 /** Dials a number from outside the app, at once when it is clear from which line. */
 export function useClick2Dial(): (request: Click2DialRequest) => Promise<void> {
   const { _dial } = useMultiCall();
-  const { webUserId } = useCurrentUser();
+  const { webUserId, getPhoneNumberRegion } = useCurrentUser();
   const { channels } = useAccountState();
   const { phones } = usePhonesState();
   const { hasZelPbx } = useAccountFeatureFlags();
@@ -25,13 +26,14 @@ export function useClick2Dial(): (request: Click2DialRequest) => Promise<void> {
   const dispatch = useAppDispatch();
 
   return async ({ phoneNumber, channelId, phoneId }) => {
+    const toNumber = toE164(phoneNumber, getPhoneNumberRegion());
     if (channelId) {
-      return _dial({ toNumber: phoneNumber, channelId, preferredPhoneId: phoneId, callStartingPoint: 'CTI' });
+      return _dial({ toNumber, channelId, preferredPhoneId: phoneId, callStartingPoint: 'CTI' });
     }
     const remembered = validateClick2DialSettings(phones, channels, click2DialSettings);
     if (remembered) {
       return _dial({
-        toNumber: phoneNumber,
+        toNumber,
         channelId: remembered.channelId,
         preferredPhoneId: 'phoneId' in remembered ? remembered.phoneId : remembered.phoneNumber,
         callStartingPoint: 'Click2Dial',
@@ -40,7 +42,7 @@ export function useClick2Dial(): (request: Click2DialRequest) => Promise<void> {
     const [only] = channels;
     if (hasZelPbx && only && channels.length === 1 && isPersonalChannel(only)) {
       return _dial({
-        toNumber: phoneNumber,
+        toNumber,
         channelId: only.id,
         preferredPhoneId: channelSenderNumber(only.id, channels, webUserId),
         callStartingPoint: 'Click2Dial',

@@ -1,0 +1,107 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './harness';
+
+const OMNIBAR_KEYS = 'Control+Alt+k';
+const LENA = 'w101';
+
+let app: RunningApp;
+beforeAll(async () => {
+  app = await startApp();
+  await app.page.getByRole('button', { name: 'Start call' }).waitFor();
+});
+afterAll(() => app.close());
+afterEach(hangUp);
+
+function hangUp() {
+  for (const call of app.service.zelPbx.calls) call.hangUp();
+}
+const calledNumbers = () => app.service.zelPbx.partnersOf(LENA).map(({ number }) => number);
+const field = () => app.page.getByRole('combobox', { name: 'Search or start call' });
+/** While a call ends, nobody can be called. */
+const option = (name: string | RegExp) => app.page.getByRole('option', { name, disabled: false }).first();
+
+async function search(text: string) {
+  await app.page.keyboard.press(OMNIBAR_KEYS);
+  await field().waitFor();
+  await app.page.keyboard.type(text);
+}
+
+test('three letters and Enter call a colleague', async () => {
+  await search('mat');
+  await option(/Mats Olsen/).waitFor();
+  await app.page.keyboard.press('Enter');
+  await expect.poll(calledNumbers).toEqual(['+494066969202']);
+  expect(await field().count()).toBe(0);
+});
+
+test('Enter never calls a hit of the text before', async () => {
+  const { page, service } = app;
+  await search('mat');
+  await option(/Mats Olsen/).waitFor();
+  const hurry = service.requests.delay('/pendrel/contacts.search', 400);
+  await field().fill('henning');
+  await page.keyboard.press('Enter');
+  await option(/Henning Kruse/).waitFor();
+  expect(calledNumbers()).toEqual([]);
+  hurry();
+  await page.keyboard.press('Enter');
+  await expect.poll(calledNumbers).toEqual(['+494066969204']);
+});
+
+test('the whole way by keyboard: details, back, clear, close', async () => {
+  const { page } = app;
+  await search('paula');
+  await option(/Paula Reimers/).waitFor();
+  const activeOption = async () => {
+    const id = await field().getAttribute('aria-activedescendant');
+    return id && page.locator(`#${id}`).getAttribute('aria-label');
+  };
+  expect(await activeOption()).toMatch(/^Paula Reimers, Call Work: 040 66969205/);
+
+  await page.keyboard.press('ArrowRight');
+  await expect.poll(activeOption).toBe('Call Work: 040 66969205');
+  await page.keyboard.press('ArrowDown');
+  await expect.poll(activeOption).toBe('Call Direct dial: 105');
+
+  await page.keyboard.press('Escape');
+  await expect.poll(activeOption).toMatch(/^Paula Reimers/);
+  await page.keyboard.press('Escape');
+  expect(await field().inputValue()).toBe('');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => field().count()).toBe(0);
+  expect(calledNumbers()).toEqual([]);
+});
+
+test('a number is called although the CRMs are down', async () => {
+  const { page, service } = app;
+  const repair = service.requests.refuse('/pendrel', 503, 'Out of order');
+  await search('marsh');
+  await page.getByRole('alert').filter({ hasText: 'Something went wrong' }).waitFor();
+  await field().fill('(0221) 471 01 23');
+  await option('Dial 0221 4710123').waitFor();
+  await page.keyboard.press('Enter');
+  await expect.poll(calledNumbers).toEqual(['+492214710123']);
+  repair();
+});
+
+test('a number from a web page asks for the channel once, then it is called at once', async () => {
+  const { page } = app;
+  const clickNumber = () =>
+    page.evaluate(() =>
+      postMessage({ type: 'click2Dial', payload: { phoneNumber: '+49 (0)40 5550124' } }, location.origin),
+    );
+  await clickNumber();
+  await expect.poll(() => field().inputValue()).toBe('040 5550124');
+  await page.getByRole('checkbox', { name: /Always use this channel/ }).click();
+  await option('Dial 040 5550124').waitFor();
+  await field().press('Enter');
+  await expect.poll(calledNumbers).toEqual(['+49405550124']);
+
+  hangUp();
+  await search('1');
+  await option('Dial 1').waitFor();
+  await page.keyboard.press(OMNIBAR_KEYS);
+  await clickNumber();
+  await expect.poll(calledNumbers).toEqual(['+49405550124']);
+  expect(await field().count()).toBe(0);
+});
