@@ -25,9 +25,9 @@ function readFolder(folder: string): Map<string, Buffer> {
   return new Map(files.map((name) => [`/${name.replaceAll('\\', '/')}`, readFileSync(join(folder, name))]));
 }
 
-/** The built files, read at the start: a new build doesn't pull the old one from under an open page. */
-function serveBuilt(): BackEnd {
-  const files = readFolder(join(PROJECT, 'dist'));
+/** Built files, read at the start: a new build doesn't pull the old one from under an open page. */
+export function serveFolder(folder: string): BackEnd {
+  const files = readFolder(folder);
   return {
     handle(request, response, { pathname }) {
       const path = pathname === '/' ? '/index.html' : decodeURIComponent(pathname);
@@ -66,4 +66,4 @@ async function serveLive(server: Server): Promise<BackEnd> {
 }
 
 export const serveFrontEnd = async (kind: 'built' | 'live', server: Server): Promise<BackEnd> =>
-  kind === 'live' ? serveLive(server) : serveBuilt();
+  kind === 'live' ? serveLive(server) : serveFolder(join(PROJECT, 'dist'));

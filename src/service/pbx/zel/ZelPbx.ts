@@ -40,6 +40,8 @@ const EVENT_DELAY_MS = 40;
 export class ZelPbx implements BackEnd {
   readonly steering = new Steering();
   readonly calls = new Set<Call>();
+  /** Sees every SIP message of the softphones as it arrives. */
+  onMessage?: (message: string) => void;
   #switchboard = new Switchboard();
   #sockets = new WebSocketServer({
     noServer: true,
@@ -78,6 +80,7 @@ export class ZelPbx implements BackEnd {
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean {
     if (url.pathname !== '/sip') return false;
     this.#sockets.handleUpgrade(request, socket, head, (webSocket) => {
+      webSocket.on('message', (message) => this.onMessage?.(message.toString()));
       const connection: SipConnection = new SipConnection(
         webSocket,
         {
