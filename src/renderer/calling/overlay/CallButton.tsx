@@ -31,6 +31,7 @@ export function CallButton({
     <button
       type="button"
       name={label}
+      aria-label={label}
       title={size === 'small' ? label : undefined}
       {...attributes}
       className={clsx(styles.button, styles[variant], styles[size], className)}

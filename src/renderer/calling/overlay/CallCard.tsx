@@ -1,4 +1,3 @@
-import { type FocusEvent, useLayoutEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { useCurrentUser } from '@/renderer/core/session';
 import { useAccountState } from '@/renderer/store';
@@ -11,6 +10,7 @@ import styles from './CallCard.module.css';
 import type { CallOverlayState } from './callOverlayState';
 import { describeCall } from './describeCall';
 import { IncomingCallSourceBanner } from './IncomingCallSourceBanner';
+import { useKeptFocus } from './useKeptFocus';
 
 /** Menus and tooltips of the card are as dark as the card itself. */
 const DARK = { theme: 'dark' } as const;
@@ -21,11 +21,11 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
   const channel = channels.find(({ id }) => id === call.inboxEventIdentifier.channelId);
   const name = getParticipantName(call.initialParticipant, region);
   const label = channel ? t(k.global_notification_incomingCallOnChannel_Title, channel.getName()) : name;
-  const keptFocus = useKeptFocus();
+  const card = useKeptFocus();
 
   return (
     <ThemeContext value={DARK}>
-      <section {...keptFocus} className={styles.card} data-theme="dark" aria-label={label} tabIndex={-1}>
+      <section ref={card} className={styles.card} data-theme="dark" aria-label={label} tabIndex={-1}>
         <p className="sr-only" role="alert">
           {overlayState === 'callIncoming' && channel ? `${label}: ` : ''}
           {describeCall(call, overlayState, region)}
@@ -38,26 +38,4 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
       </section>
     </ThemeContext>
   );
-}
-
-/** Buttons go when the call changes. Who has just pressed one by keyboard stays in the card. */
-function useKeptFocus() {
-  const card = useRef<HTMLElement>(null);
-  const focused = useRef<Element>(null);
-
-  useLayoutEffect(() => {
-    if (!focused.current || focused.current.isConnected) return;
-    focused.current = null;
-    if (document.activeElement === document.body) card.current?.focus();
-  });
-  return {
-    ref: card,
-    onFocus: ({ target }: FocusEvent) => {
-      focused.current = target;
-    },
-    // Not called for an element that React removes.
-    onBlur: () => {
-      focused.current = null;
-    },
-  };
 }

@@ -8,6 +8,8 @@ export function registerViews(): void {
       (await import('@/renderer/contacts/dialogs/AddToContactDialog')).AddToContactDialog,
   });
   slideOverViews.register({
+    callLogging: async () =>
+      (await import('@/renderer/integrations/callLogging/CallLoggingSlideOver')).CallLoggingSlideOver,
     contactDetail: async () => (await import('@/renderer/contacts/detail/ContactDetail')).ContactDetail,
     contactCreate: async () => (await import('@/renderer/contacts/form/ContactCreate')).ContactCreate,
     contactEdit: async () => (await import('@/renderer/contacts/form/ContactEdit')).ContactEdit,
