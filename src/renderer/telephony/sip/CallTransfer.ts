@@ -141,8 +141,13 @@ export class CallTransfer {
     callLogger.info(
       `[${this.#session.transferId}] Stopping transfer for call ${options.id} with sessionId ${sessionId}`,
     );
+    const isTargetHeld = this.participants
+      .getActive()
+      .some(({ role, isActiveLine, establishedAt }) => role === 'TARGET' && !isActiveLine && establishedAt);
     await this.#session.stopTransfer();
-    this.#returnToFirstParty('HANGUP');
+    // The PBX hangs up on whom the user hears. That the target stays instead, its event tells.
+    if (isTargetHeld) this.#returnToCall();
+    else this.#returnToFirstParty('HANGUP');
   }
 
   switchParticipants(): void {
@@ -246,6 +251,10 @@ export class CallTransfer {
         ? { leftAt: Date.now(), leftReason: reason, isActiveLine: false }
         : { isActiveLine: role === 'INITIAL' },
     );
+    this.#returnToCall();
+  }
+
+  #returnToCall(): void {
     this.#returnToInitial = true;
     this.#call.endHold();
     this.#setStateOfAnsweredCall(CallModelState.Established);

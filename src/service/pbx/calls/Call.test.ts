@@ -99,6 +99,13 @@ test.each<[string, () => void, () => void, (number | string)[], object]>([
     finished(false, 'INITIAL', 'CONCIERGE'),
   ],
   [
+    'the concierge aborts and goes on with the target',
+    answered,
+    () => call.abortTransfer('INITIAL'),
+    [2, 'gone', 0],
+    finished(false, 'TARGET', 'CONCIERGE'),
+  ],
+  [
     'the target is busy',
     stillRinging,
     () => target.hangUp('busy'),

@@ -99,16 +99,16 @@ export class Call {
     this.#tell(this.transfer, { type: 'linesChanged' });
   }
 
-  /** The target hears of it before its call ends. */
-  abortTransfer(): void {
-    const target = this.transfer?.legs.TARGET;
-    if (!target) return;
-    target.onEnd = undefined;
-    target.onAnswer = undefined;
-    this.#remove(target);
+  /** Leaves the concierge with the other of the two. Who goes hears of it before their call ends. */
+  abortTransfer(leavingRole: 'INITIAL' | 'TARGET' = 'TARGET'): void {
+    const leaving = this.transfer?.legs[leavingRole];
+    if (!leaving) return;
+    leaving.onEnd = undefined;
+    leaving.onAnswer = undefined;
+    this.#remove(leaving);
     this.#finishTransfer(false);
     this.#connectAudio();
-    setTimeout(() => target.hangUp('cancelled'), FAREWELL_MS);
+    setTimeout(() => leaving.hangUp('cancelled'), FAREWELL_MS);
   }
 
   hangUp(): void {

@@ -67,8 +67,13 @@ export function createCallRoutes(pbx: ZelPbx) {
       const call = findTransfer(person, params);
       call.setActiveLines((await body<{ activeLines: TransferRole[] }>()).activeLines);
     },
-    'DELETE /calls/:sessionId/transfers/:transferId': ({ person, params }) =>
-      findTransfer(person, params).abortTransfer(),
+    /** Ends the call with the party whom the user hears. */
+    'DELETE /calls/:sessionId/transfers/:transferId': ({ person, params }) => {
+      const call = findTransfer(person, params);
+      const { activeLines, legs } = call.transfer!;
+      const isBackWithFirst = !activeLines.includes('TARGET') && legs.TARGET.isAnswered;
+      call.abortTransfer(isBackWithFirst ? 'INITIAL' : 'TARGET');
+    },
     'GET /transfers/:sessionId/state': ({ person, params }) => {
       const { call, leg } = find(person, params.sessionId);
       if (call.transfer?.legs.TARGET !== leg) throw new Refusal(404, { message: 'Not transferred' });
