@@ -1,7 +1,7 @@
-import { Timestamp } from 'firebase/firestore';
 import { z } from 'zod';
 import { IntegrationEntityState, IntegrationEntityType } from './enums';
 import { timestampField, WebuserIdSchema } from './fields';
+import { Timestamp } from './Timestamp';
 
 const selectedOptionField = z.object({ id: z.string(), displayValue: z.string() });
 

@@ -1,5 +1,5 @@
-import { Timestamp } from 'firebase/firestore';
 import { z } from 'zod';
+import { Timestamp } from './Timestamp';
 
 /** Accepts a database timestamp or its plain copy, as workers and REST answers carry it. */
 export const timestampField = z.union([

@@ -11,3 +11,4 @@ export * from './inboxEvents';
 export * from './integrations';
 export * from './people';
 export * from './settings';
+export * from './Timestamp';

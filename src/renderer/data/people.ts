@@ -1,4 +1,3 @@
-import { Timestamp } from 'firebase/firestore';
 import { z } from 'zod';
 import {
   ContactNameFormat,
@@ -11,6 +10,7 @@ import {
   ZelPbxStatusState,
 } from './enums';
 import { AccountIdSchema, lenientList, localizedTextField, timestampField, WebuserIdSchema } from './fields';
+import { Timestamp } from './Timestamp';
 
 const flag = z.boolean().default(false);
 

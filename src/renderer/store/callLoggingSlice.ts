@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
-import { Timestamp } from 'firebase/firestore';
 import { callLogLogger } from '@/renderer/core/logging';
+import { Timestamp } from '@/renderer/data';
 import { entityHash, type IntegrationEntity } from './entities';
 
 /** Addresses one call's call log; `sessionId` is the document id of its inbox event. */

@@ -1,7 +1,10 @@
-import { startCloud } from '@/renderer/core/cloud/cloudApp';
+import { memoryLocalCache } from 'firebase/firestore';
+import { createDatabase } from '@/renderer/core/cloud/createDatabase';
 import { createDocumentRelay } from './documentRelay';
 import type { FirestoreWorkerRequest } from './firestoreWorkerMessages';
 
-const relay = createDocumentRelay(startCloud().database, (answer) => postMessage(answer));
+// Only pages keep documents on disk: a worker can't take part in the windows' common cache.
+const database = createDatabase(memoryLocalCache());
+const relay = createDocumentRelay(database, (answer) => postMessage(answer));
 
 addEventListener('message', ({ data }: MessageEvent<FirestoreWorkerRequest>) => relay(data));

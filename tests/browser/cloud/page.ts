@@ -3,6 +3,7 @@ import { getBytes, ref, uploadBytes, uploadBytesResumable } from 'firebase/stora
 import Pusher from 'pusher-js/with-encryption';
 import * as auth from '@/renderer/core/auth';
 import * as cloud from '@/renderer/core/cloud';
+import { getDatabase } from '@/renderer/core/cloud/database';
 import * as accountSettings from '@/renderer/store/documents/accountSettings';
 import * as channels from '@/renderer/store/documents/channels';
 import * as smartAnswersSets from '@/renderer/store/documents/smartAnswersSets';
@@ -12,6 +13,7 @@ const page = {
   ...firestore,
   ...auth,
   ...cloud,
+  getDatabase,
   ...accountSettings,
   ...channels,
   ...smartAnswersSets,

@@ -3,6 +3,12 @@ import { getLocalHost, startCloud } from './cloudApp';
 
 const FUNCTIONS_REGION = 'europe-west3';
 
+/**
+ * The client of the document database, loaded when the page first reads or writes a document itself. What is live
+ * comes from the relay worker.
+ */
+export const loadDatabase = () => import('./database');
+
 let storage: Promise<FirebaseStorage> | undefined;
 
 /** Cloud storage, loaded when it is first used. */

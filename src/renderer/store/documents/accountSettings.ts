@@ -1,5 +1,4 @@
-import { collection, deleteDoc, deleteField, doc, getDocs, setDoc } from 'firebase/firestore';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import {
   type AccountSettingsDocument,
   AccountSettingsCollection as Collection,
@@ -7,22 +6,26 @@ import {
   type WebhookConfigDocument,
 } from '@/renderer/data';
 
-const settingsOf = (accountId: string) => doc(getDatabase(), RootCollection.ACCOUNT_SETTINGS, accountId);
-const webhookOf = (accountId: string, id: string) => doc(settingsOf(accountId), Collection.WEBHOOKS, id);
+const pathOf = (accountId: string) => `${RootCollection.ACCOUNT_SETTINGS}/${accountId}`;
+const webhooksOf = (accountId: string) => `${pathOf(accountId)}/${Collection.WEBHOOKS}`;
 
-export const setAccountSettings = (
+export async function setAccountSettings(
   accountId: string,
   settings: Partial<AccountSettingsDocument>,
-): Promise<void> => setDoc(settingsOf(accountId), settings, { merge: true });
+): Promise<void> {
+  const { doc, getDatabase, setDoc } = await loadDatabase();
+  await setDoc(doc(getDatabase(), pathOf(accountId)), settings, { merge: true });
+}
 
 /** Each given field replaces the stored one whole, so that a removed header is gone; undefined removes the field. */
-export function setWebhookConfig(
+export async function setWebhookConfig(
   accountId: string,
   webhookConfigId: string,
   config: Partial<WebhookConfigDocument>,
 ): Promise<void> {
+  const { deleteField, doc, getDatabase, setDoc } = await loadDatabase();
   const fields = Object.entries(config).map(([name, value]) => [name, value ?? deleteField()]);
-  return setDoc(webhookOf(accountId, webhookConfigId), Object.fromEntries(fields), {
+  await setDoc(doc(getDatabase(), webhooksOf(accountId), webhookConfigId), Object.fromEntries(fields), {
     mergeFields: Object.keys(config),
   });
 }
@@ -30,9 +33,12 @@ export function setWebhookConfig(
 export async function listWebhookConfigs(
   accountId: string,
 ): Promise<(WebhookConfigDocument & { id: string })[]> {
-  const { docs } = await getDocs(collection(settingsOf(accountId), Collection.WEBHOOKS));
+  const { collection, getDatabase, getDocs } = await loadDatabase();
+  const { docs } = await getDocs(collection(getDatabase(), webhooksOf(accountId)));
   return docs.map((webhook) => ({ ...(webhook.data() as WebhookConfigDocument), id: webhook.id }));
 }
 
-export const deleteWebhookConfig = (accountId: string, webhookConfigId: string): Promise<void> =>
-  deleteDoc(webhookOf(accountId, webhookConfigId));
+export async function deleteWebhookConfig(accountId: string, webhookConfigId: string): Promise<void> {
+  const { deleteDoc, doc, getDatabase } = await loadDatabase();
+  await deleteDoc(doc(getDatabase(), webhooksOf(accountId), webhookConfigId));
+}

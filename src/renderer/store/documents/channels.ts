@@ -1,7 +1,6 @@
-import { doc, FieldPath, getDoc, updateDoc } from 'firebase/firestore';
 import { removePlusPrefix, toE164 } from '@/renderer/contacts/phoneNumbers';
 import { presenceApi } from '@/renderer/core/api';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import {
   AccountCollection,
@@ -13,15 +12,16 @@ import { setChannelSettingsDialedIn } from '../accountSlice';
 import type { AppDispatch } from '../rootReducer';
 import { updateUser } from './users';
 
-const channelRef = (accountId: string, channelId: string) =>
-  doc(getDatabase(), RootCollection.ACCOUNTS, accountId, AccountCollection.CHANNELS, channelId);
+const pathOf = (accountId: string, channelId: string) =>
+  `${RootCollection.ACCOUNTS}/${accountId}/${AccountCollection.CHANNELS}/${channelId}`;
 
 /** One read; null for a missing or invalid channel. */
 export async function getChannel(
   accountId: string,
   channelId: string,
 ): Promise<(ChannelDocument & { id: string }) | null> {
-  const snapshot = await getDoc(channelRef(accountId, channelId));
+  const { doc, getDatabase, getDoc } = await loadDatabase();
+  const snapshot = await getDoc(doc(getDatabase(), pathOf(accountId, channelId)));
   if (!snapshot.exists()) return null;
   const { data, error } = ChannelDocumentSchema.safeParse(snapshot.data());
   if (data) return { ...data, id: channelId };
@@ -30,18 +30,20 @@ export async function getChannel(
 }
 
 /** The number that this webuser's calls from the channel show. */
-export const setChannelSenderNumber = (
+export async function setChannelSenderNumber(
   accountId: string,
   channelId: string,
   webuserId: string,
   number: string,
   region: string,
-): Promise<void> =>
-  updateDoc(
-    channelRef(accountId, channelId),
+): Promise<void> {
+  const { doc, FieldPath, getDatabase, updateDoc } = await loadDatabase();
+  await updateDoc(
+    doc(getDatabase(), pathOf(accountId, channelId)),
     new FieldPath('senderNumbers', webuserId),
     removePlusPrefix(toE164(number, region)),
   );
+}
 
 /** Shows the new state at once and takes it back when the service refuses. */
 export async function setChannelDialIn(

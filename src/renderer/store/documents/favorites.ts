@@ -1,7 +1,6 @@
-import { addDoc, collection, deleteDoc, doc, updateDoc } from 'firebase/firestore';
 import { getContactDisplayName } from '@/renderer/contacts/contactNames';
 import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/contacts/contactRecord';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
 import {
   type ContactScope,
@@ -14,22 +13,27 @@ import type { Favorite } from '../favoritesSlice';
 
 export const MAX_FAVORITES = 30;
 
-const favoritesOf = (uid: string) =>
-  collection(getDatabase(), RootCollection.USERS, uid, UserCollection.FAVORITES);
+const pathOf = (uid: string) => `${RootCollection.USERS}/${uid}/${UserCollection.FAVORITES}`;
 
 /** Doesn't check the limit; callers do. */
 export async function addFavorite(uid: string, favorite: FavoriteDocument): Promise<void> {
-  await addDoc(favoritesOf(uid), favorite);
+  const { addDoc, collection, getDatabase } = await loadDatabase();
+  await addDoc(collection(getDatabase(), pathOf(uid)), favorite);
 }
 
-export const deleteFavorite = (uid: string, favoriteId: string): Promise<void> =>
-  deleteDoc(doc(favoritesOf(uid), favoriteId));
+export async function deleteFavorite(uid: string, favoriteId: string): Promise<void> {
+  const { deleteDoc, doc, getDatabase } = await loadDatabase();
+  await deleteDoc(doc(getDatabase(), pathOf(uid), favoriteId));
+}
 
-export const updateFavorite = (
+export async function updateFavorite(
   uid: string,
   favoriteId: string,
   fields: Partial<FavoriteDocument>,
-): Promise<void> => updateDoc(doc(favoritesOf(uid), favoriteId), fields);
+): Promise<void> {
+  const { doc, getDatabase, updateDoc } = await loadDatabase();
+  await updateDoc(doc(getDatabase(), pathOf(uid), favoriteId), fields);
+}
 
 export const setFavoriteIsTeam = (uid: string, favoriteId: string, isTeam: boolean): Promise<void> =>
   updateFavorite(uid, favoriteId, { isTeam });

@@ -1,5 +1,4 @@
-import { doc, setDoc } from 'firebase/firestore';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import {
   type AccountFeatureFlagsDocument,
   type ExperimentalFlagsDocument,
@@ -7,8 +6,10 @@ import {
   RootCollection,
 } from '@/renderer/data';
 
-const mergeFlags = (collection: string, id: string, flags: object): Promise<void> =>
-  setDoc(doc(getDatabase(), collection, id), flags, { merge: true });
+async function mergeFlags(collection: string, id: string, flags: object): Promise<void> {
+  const { doc, getDatabase, setDoc } = await loadDatabase();
+  await setDoc(doc(getDatabase(), collection, id), flags, { merge: true });
+}
 
 export const setFeatureFlags = (uid: string, flags: FeatureFlagsDocument) =>
   mergeFlags(RootCollection.FEATURE_FLAGS, uid, flags);

@@ -1,5 +1,4 @@
-import { doc, getDoc } from 'firebase/firestore';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import {
   AccountCollection,
@@ -29,6 +28,7 @@ export async function getInboxEvent({
     ChannelCollection.INBOX_EVENTS,
     docId,
   ];
+  const { doc, getDatabase, getDoc } = await loadDatabase();
   const snapshot = await getDoc(doc(getDatabase(), path.join('/')));
   if (!snapshot.exists()) return null;
   const { data, error } = InboxEventDocumentSchema.safeParse(snapshot.data());

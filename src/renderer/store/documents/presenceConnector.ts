@@ -1,5 +1,4 @@
-import { deleteDoc, doc } from 'firebase/firestore';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
 import { RootCollection } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
@@ -8,6 +7,7 @@ import { setMicrosoftPresenceConnector } from '../userSlice';
 /** Ends the exchange of presence with Microsoft Teams on the classic PBX. */
 export async function deleteMicrosoftPresenceConnector(dispatch: AppDispatch, uid: string): Promise<void> {
   try {
+    const { deleteDoc, doc, getDatabase } = await loadDatabase();
     await deleteDoc(doc(getDatabase(), RootCollection.MICROSOFT_PRESENCE_CONNECTOR, uid));
     dispatch(setMicrosoftPresenceConnector(false));
   } catch (error) {

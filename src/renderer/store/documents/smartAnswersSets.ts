@@ -1,56 +1,57 @@
-import {
-  addDoc,
-  collection,
-  deleteField,
-  doc,
-  getDoc,
-  getDocs,
-  setDoc,
-  type UpdateData,
-  updateDoc,
-  writeBatch,
-} from 'firebase/firestore';
+import type { UpdateData } from 'firebase/firestore';
 import { k, t } from '@/i18n';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
 import { RootCollection, SmartAnswersCollection, type SmartAnswersSet } from '@/renderer/data';
 
 type Direction = 'inbound' | 'outbound';
 type SetFields = Omit<SmartAnswersSet, 'id'>;
 
-const collectionOf = (uid: string, name: string) =>
-  collection(getDatabase(), RootCollection.SMART_ANSWERS_CONFIGS, uid, name);
-const setRef = (uid: string, setId: string) => doc(collectionOf(uid, SmartAnswersCollection.SETS), setId);
-const channelRef = (uid: string, channelId: string) =>
-  doc(collectionOf(uid, SmartAnswersCollection.CHANNELS), channelId);
+const pathOf = (uid: string, name: string) => `${RootCollection.SMART_ANSWERS_CONFIGS}/${uid}/${name}`;
+const setsOf = (uid: string) => pathOf(uid, SmartAnswersCollection.SETS);
+const channelsOf = (uid: string) => pathOf(uid, SmartAnswersCollection.CHANNELS);
 const fieldOf = (direction: Direction) => (direction === 'inbound' ? 'inboundSetId' : 'outboundSetId');
 
-export const createSmartAnswersSet = async (uid: string, fields: SetFields): Promise<string> =>
-  (await addDoc(collectionOf(uid, SmartAnswersCollection.SETS), fields)).id;
+export async function createSmartAnswersSet(uid: string, fields: SetFields): Promise<string> {
+  const { addDoc, collection, getDatabase } = await loadDatabase();
+  const { id } = await addDoc(collection(getDatabase(), setsOf(uid)), fields);
+  return id;
+}
 
-export const updateSmartAnswersSetDocument = (
+export async function updateSmartAnswersSetDocument(
   uid: string,
   setId: string,
   fields: UpdateData<SetFields>,
-): Promise<void> => updateDoc(setRef(uid, setId), fields);
+): Promise<void> {
+  const { doc, getDatabase, updateDoc } = await loadDatabase();
+  await updateDoc(doc(getDatabase(), setsOf(uid), setId), fields);
+}
 
-export const assignSmartAnswersSet = (
+export async function assignSmartAnswersSet(
   uid: string,
   setId: string,
   channelId: string,
   direction: Direction,
-): Promise<void> => setDoc(channelRef(uid, channelId), { [fieldOf(direction)]: setId }, { merge: true });
+): Promise<void> {
+  const { doc, getDatabase, setDoc } = await loadDatabase();
+  const fields = { [fieldOf(direction)]: setId };
+  await setDoc(doc(getDatabase(), channelsOf(uid), channelId), fields, { merge: true });
+}
 
-export const unassignSmartAnswersSet = (
+export async function unassignSmartAnswersSet(
   uid: string,
   channelId: string,
   direction: Direction,
-): Promise<void> => updateDoc(channelRef(uid, channelId), { [fieldOf(direction)]: deleteField() });
+): Promise<void> {
+  const { deleteField, doc, getDatabase, updateDoc } = await loadDatabase();
+  await updateDoc(doc(getDatabase(), channelsOf(uid), channelId), { [fieldOf(direction)]: deleteField() });
+}
 
 /** Set and references go together, so that no channel is left with a set that is gone. */
 export async function deleteSmartAnswersSet(uid: string, setId: string): Promise<void> {
-  const channels = await getDocs(collectionOf(uid, SmartAnswersCollection.CHANNELS));
-  const batch = writeBatch(getDatabase()).delete(setRef(uid, setId));
+  const { collection, deleteField, doc, getDatabase, getDocs, writeBatch } = await loadDatabase();
+  const channels = await getDocs(collection(getDatabase(), channelsOf(uid)));
+  const batch = writeBatch(getDatabase()).delete(doc(getDatabase(), setsOf(uid), setId));
   for (const channel of channels.docs) {
     const references = ['inboundSetId', 'outboundSetId'].filter((field) => channel.get(field) === setId);
     if (references.length > 0) {
@@ -63,7 +64,10 @@ export async function deleteSmartAnswersSet(uid: string, setId: string): Promise
 /** Drops blank questions when the editor closes, and the whole set when none is left. Tells whether it did the latter. */
 export async function cleanUpSmartAnswersSet(uid: string, setId: string): Promise<boolean> {
   try {
-    const set = (await getDoc(setRef(uid, setId))).data() as Partial<SetFields> | undefined;
+    const { collection, doc, getDatabase, getDoc, getDocs } = await loadDatabase();
+    const set = (await getDoc(doc(getDatabase(), setsOf(uid), setId))).data() as
+      | Partial<SetFields>
+      | undefined;
     if (!set) return false;
     const questions = (set.questions ?? []).filter(({ question }) => question.trim());
     if (questions.length === 0) {
@@ -72,7 +76,7 @@ export async function cleanUpSmartAnswersSet(uid: string, setId: string): Promis
     }
     const fields: UpdateData<SetFields> = { questions };
     if (!set.title?.trim()) {
-      const { size } = await getDocs(collectionOf(uid, SmartAnswersCollection.SETS));
+      const { size } = await getDocs(collection(getDatabase(), setsOf(uid)));
       fields.title = t(k.aiFeatues_smartAnswers_settings_detail_default_title, size);
     }
     await updateSmartAnswersSetDocument(uid, setId, fields);

@@ -1,10 +1,11 @@
-import { doc, getDoc, setDoc, Timestamp, type UpdateData, updateDoc } from 'firebase/firestore';
-import { getDatabase } from '@/renderer/core/cloud';
+import type { UpdateData } from 'firebase/firestore';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import {
   type DeviceDocument,
   DeviceState,
   RootCollection,
+  Timestamp,
   UserCollection,
   type UserDocument,
   UserDocumentSchema,
@@ -12,12 +13,14 @@ import {
 
 export type User = UserDocument & { id: string };
 
-const userRef = (uid: string) => doc(getDatabase(), RootCollection.USERS, uid);
+const pathOf = (uid: string) => `${RootCollection.USERS}/${uid}`;
 
 /** One read; null when there is no valid user or it can't be read. */
 export async function getUser(uid: string): Promise<User | null> {
   try {
-    const { data, error } = UserDocumentSchema.safeParse((await getDoc(userRef(uid))).data());
+    const { doc, getDatabase, getDoc } = await loadDatabase();
+    const snapshot = await getDoc(doc(getDatabase(), pathOf(uid)));
+    const { data, error } = UserDocumentSchema.safeParse(snapshot.data());
     if (data) return { ...data, id: uid };
     schemaLogger.warn(`User ${uid} has invalid format`, error);
   } catch (error) {
@@ -27,8 +30,10 @@ export async function getUser(uid: string): Promise<User | null> {
 }
 
 /** Each given field replaces the stored one whole. */
-export const updateUser = (uid: string, fields: UpdateData<UserDocument>): Promise<void> =>
-  updateDoc(userRef(uid), fields);
+export async function updateUser(uid: string, fields: UpdateData<UserDocument>): Promise<void> {
+  const { doc, getDatabase, toStored, updateDoc } = await loadDatabase();
+  await updateDoc(doc(getDatabase(), pathOf(uid)), toStored(fields));
+}
 
 export const updateUserLocale = (uid: string, locale: string): Promise<void> => updateUser(uid, { locale });
 
@@ -50,13 +55,16 @@ export async function registerDevice(
     state: DeviceState.UNKNOWN,
   } satisfies DeviceDocument;
   try {
-    const ref = doc(userRef(uid), UserCollection.DEVICES, deviceId);
-    await setDoc(ref, { ...device, updatedAt: Timestamp.now(), version, os }, { merge: true });
+    const { doc, getDatabase, setDoc, toStored } = await loadDatabase();
+    const fields = toStored({ ...device, updatedAt: Timestamp.now(), version, os });
+    await setDoc(doc(getDatabase(), pathOf(uid), UserCollection.DEVICES, deviceId), fields, { merge: true });
   } catch (error) {
     appLogger.error(`Error creating device ${name} (${deviceId})`, error);
   }
 }
 
 /** `callerId` as the PBX has it; set there first. */
-export const setPhoneCallerId = (uid: string, phoneId: string, callerId: string): Promise<void> =>
-  updateDoc(doc(userRef(uid), UserCollection.PHONES, phoneId), { callerId });
+export async function setPhoneCallerId(uid: string, phoneId: string, callerId: string): Promise<void> {
+  const { doc, getDatabase, updateDoc } = await loadDatabase();
+  await updateDoc(doc(getDatabase(), pathOf(uid), UserCollection.PHONES, phoneId), { callerId });
+}

@@ -1,6 +1,5 @@
-import { clearIndexedDbPersistence, terminate } from 'firebase/firestore';
 import { localLogout } from '@/renderer/core/auth';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { RootCollection, UserDocumentSchema } from '@/renderer/data';
 import type { User } from '../documents/users';
@@ -11,6 +10,7 @@ const LOGOUT_LIMIT_MS = 3000;
 /** A signed-in user without a document can't go on: forget everything local and start at the login again. */
 async function startOver(): Promise<void> {
   try {
+    const { clearIndexedDbPersistence, getDatabase, terminate } = await loadDatabase();
     await terminate(getDatabase());
     await clearIndexedDbPersistence(getDatabase());
   } catch (error) {

@@ -1,5 +1,4 @@
-import { arrayUnion, deleteField, doc, Timestamp, updateDoc } from 'firebase/firestore';
-import { getDatabase } from '@/renderer/core/cloud';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { callLogger } from '@/renderer/core/logging';
 import {
   AccountCollection,
@@ -13,18 +12,17 @@ import { getChannel } from '@/renderer/store/documents/channels';
 import { getInboxEvent } from '@/renderer/store/documents/inboxEvents';
 import { getUser } from '@/renderer/store/documents/users';
 
-const inboxEventRef = ({ accountId, channelId, docId }: InboxEventIdentifier) =>
-  doc(
-    getDatabase(),
+const inboxEventPath = ({ accountId, channelId, docId }: InboxEventIdentifier) =>
+  [
     RootCollection.ACCOUNTS,
     accountId,
     AccountCollection.CHANNELS,
     channelId,
     ChannelCollection.INBOX_EVENTS,
     docId,
-  );
-const callRef = (userId: string, callId: string) =>
-  doc(getDatabase(), RootCollection.USERS, userId, UserCollection.CALLS, callId);
+  ].join('/');
+const callPath = (userId: string, callId: string) =>
+  [RootCollection.USERS, userId, UserCollection.CALLS, callId].join('/');
 
 const FIX_HANGING_CALL_DELAY_MS = 60_000;
 
@@ -52,13 +50,14 @@ async function fixHangingCall(
   callLogger
     .withContext({ inboxId: identifier.docId, callId })
     .warn('Fixing hanging call', { identifier, userId, callId });
-  const now = Timestamp.now();
-  await updateDoc(inboxEventRef(identifier), {
+  const { arrayUnion, doc, getDatabase, updateDoc } = await loadDatabase();
+  const now = new Date();
+  await updateDoc(doc(getDatabase(), inboxEventPath(identifier)), {
     'call.terminatedAt': now,
     'call.terminatedReason': 'HANGUP',
     'call.state': 'FINISHED',
   });
-  await updateDoc(callRef(userId, callId), {
+  await updateDoc(doc(getDatabase(), callPath(userId, callId)), {
     terminatedAt: now,
     terminationInfo: { code: 408, reason: 'HANGUP', kelmReason: 'HANGUP' },
     state: 'FINISHED',
@@ -73,12 +72,13 @@ export async function updateSkipTranscriptionAndSummary(
   identifier: InboxEventIdentifier,
   isSkipped: boolean,
 ): Promise<void> {
-  await updateDoc(callRef(userId, callId), { skipTranscriptionAndSummary: isSkipped });
+  const { deleteField, doc, getDatabase, updateDoc } = await loadDatabase();
+  await updateDoc(doc(getDatabase(), callPath(userId, callId)), { skipTranscriptionAndSummary: isSkipped });
   const user = await getUser(userId);
   if (!user) return;
   const describe = (hasFeature: boolean | undefined) =>
     hasFeature && isSkipped ? { status: 'disabled' } : deleteField();
-  await updateDoc(inboxEventRef(identifier), {
+  await updateDoc(doc(getDatabase(), inboxEventPath(identifier)), {
     'documentation.transcription': describe(user.hasCallTranscription),
     'documentation.summary': describe(user.hasCallSummary),
   });

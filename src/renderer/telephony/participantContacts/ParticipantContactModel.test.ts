@@ -1,7 +1,6 @@
-import { Timestamp } from 'firebase/firestore';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { type ConnectedIntegration, configureDorixClient } from '@/renderer/data';
+import { type ConnectedIntegration, configureDorixClient, Timestamp } from '@/renderer/data';
 import { createUserStore, loadConnectedIntegrations } from '@/renderer/store';
 import type { CallParticipant } from '../vocabulary';
 import { ParticipantContactModel } from './ParticipantContactModel';
