@@ -355,6 +355,28 @@ describe('warm transfer', () => {
     await lena.hangUp();
   });
 
+  test('every refused request shows the truth again and is told', async () => {
+    await lena.callSomebody(FIRST);
+    let accept = service.requests.refuse(API);
+    expect(await lena.press('startWarmTransfer', TARGET)).toBe('TRANSFER_INTIATION_FAILED');
+    expect(await activeNumbers()).toEqual([FIRST]);
+    expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');
+    accept();
+    await lena.press('startWarmTransfer', TARGET);
+    accept = service.requests.refuse(API);
+    for (const operation of ['switchParticipants', 'startConference'] as const) {
+      await lena.read((phone) => void phone.errors.splice(0));
+      await lena.press(operation);
+      await expect.poll(() => lena.read((phone) => phone.errors[0])).toBe('UNKNOWN');
+      expect(await activeNumbers()).toEqual([TARGET]);
+    }
+    expect(await lena.press('stopWarmTransfer')).toContain('500');
+    expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('WarmTransferIniated');
+    accept();
+    await lena.press('stopWarmTransfer');
+    await lena.hangUp();
+  });
+
   test('a busy target is told and the first party is back', async () => {
     await lena.callSomebody(FIRST);
     await lena.press('startWarmTransfer', TRIAL_NUMBERS.busy);

@@ -14,6 +14,7 @@ import {
   conferenceCallControls,
   defaultCallControls,
   isConferenceState,
+  isInvalidStateChange,
   transferCallControls,
   transferTargetCallControls,
 } from '../vocabulary';
@@ -242,7 +243,7 @@ export class CallTransfer {
   /** A ringing call isn't answered just because the transfer that brought it changed. */
   #setStateOfAnsweredCall(state: CallModelState): void {
     const isAnswered = this.#call.getInitialParticipant().establishedAt !== null;
-    if (isAnswered && this.#call.getState() !== state) this.#call.setState(state);
+    if (isAnswered && !isInvalidStateChange(this.#call.getState(), state)) this.#call.setState(state);
   }
 
   #returnToFirstParty(reason: KelmTerminationReason): void {

@@ -16,6 +16,7 @@ import type { AppExtension } from '@/renderer/store/extensionsSlice';
 import { provideMicrophone } from './microphoneCapture';
 import type { SipSession } from './sipHeaders';
 import { startKeepAlive } from './startKeepAlive';
+import { within } from './within';
 
 const KEEP_ALIVE_INTERVAL_MS = 15_000;
 const NO_ANSWER_TIMEOUT_SECONDS = 120;
@@ -258,12 +259,4 @@ export async function hangUp(session: SipSession): Promise<void> {
   else if (session.state === SessionState.Initial || session.state === SessionState.Establishing) {
     await (session instanceof Inviter ? session.cancel() : session.reject());
   }
-}
-
-async function within(timeoutMs: number, work: Promise<void>): Promise<void> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeout = new Promise<void>((resolve) => {
-    timer = setTimeout(resolve, timeoutMs);
-  });
-  await Promise.race([work, timeout]).finally(() => clearTimeout(timer));
 }

@@ -1,11 +1,9 @@
 import EventEmitter from 'eventemitter3';
 import { SessionState, Web } from 'sip.js';
 import { createCallLogger } from '@/renderer/core/logging';
-import { PlatformBridge } from '@/renderer/core/platform';
 import type { KelmTerminationReason } from '@/renderer/data';
 import { type CallModel, type CallModelEvents, IDLE_TIMEOUT_MS } from '../contracts';
 import type { HeadsetSession } from '../headset/HeadsetSession';
-import { WebRTCStatsAnalyzer } from '../quality/WebRTCStatsAnalyzer';
 import {
   type CallActionsInfo,
   type CallEngineId,
@@ -22,12 +20,15 @@ import {
   isTerminalCallState,
   RejectionReason,
 } from '../vocabulary';
+import { CallHold } from './CallHold';
+import { CallQuality } from './CallQuality';
 import { CallRecording } from './CallRecording';
 import { CallTransfer, type TransferringCall } from './CallTransfer';
 import { fetchTransferState } from './fetchTransferState';
 import type { CallResponseHandlers } from './SipClient';
 import type { SipSession } from './sipHeaders';
 import { mapStatusCodeToTerminationReason } from './terminationReason';
+import { within } from './within';
 import type { ZelAudioSession } from './ZelAudioSession';
 import type { ZelCallSession } from './ZelCallSession';
 
@@ -42,15 +43,14 @@ export class ZelCallModel
   readonly #logger;
   readonly #createdAt = Date.now();
   readonly #recording: CallRecording;
+  readonly #hold: CallHold;
+  readonly #quality: CallQuality;
   readonly #transfer: CallTransfer;
   #state: CallModelState = CallModelState.Initial;
   #establishedAt: number | null = null;
   #terminatedAt: number | null = null;
   #terminationReason: KelmTerminationReason | null = null;
-  #isHolding = false;
-  #lastHoldRequest: Promise<unknown> = Promise.resolve();
   #idleTimer: ReturnType<typeof setTimeout> | undefined;
-  #statsAnalyzer: WebRTCStatsAnalyzer | undefined;
   #hasShutdown = false;
 
   constructor(
@@ -61,6 +61,11 @@ export class ZelCallModel
     super();
     this.#logger = createCallLogger({ callId: this.id, sessionId: this.sessionId });
     this.#recording = new CallRecording(callSession);
+    this.#quality = new CallQuality(callSession, audioSession);
+    this.#hold = new CallHold(callSession, audioSession.microphone, () => {
+      this.#transfer.participants.updateActive({ isActiveLine: !this.#hold.isHolding });
+      this.notifyChange();
+    });
     this.#transfer = new CallTransfer(this);
     headsetSession.on('onHeadsetAcceptCall', () => void this.accept().catch(this.reportError));
     headsetSession.on('onHeadsetTerminateCall', () => void this.terminate());
@@ -107,7 +112,7 @@ export class ZelCallModel
       establishedAt: this.#establishedAt,
       leftAt: this.#terminatedAt,
       leftReason: this.#terminationReason ?? undefined,
-      isActiveLine: !this.#isHolding,
+      isActiveLine: !this.#hold.isHolding,
     };
   }
 
@@ -175,8 +180,7 @@ export class ZelCallModel
   }
 
   notifyChange(): void {
-    this.#statsAnalyzer?.setMute(!this.audioSession.microphone.isOpen);
-    this.#statsAnalyzer?.setHold(this.#isHolding);
+    this.#quality.expectSilence(this.#hold);
     this.emit('onStateChange');
   }
 
@@ -232,7 +236,7 @@ export class ZelCallModel
     }
     this.#logger.info(`accepting called ${this.sessionId}.`);
     this.setState(CallModelState.Establishing);
-    this.#startStatistics();
+    this.#quality.start();
     this.audioSession.microphone.update({ isAnswered: true });
     try {
       await this.callSession.accept(this.audioSession.getUserMediaConstraints());
@@ -289,12 +293,13 @@ export class ZelCallModel
   async onAcceptedEvent(acceptedElsewhere: boolean): Promise<void> {
     this.#logger.info(`onAcceptedEvent called with params ${acceptedElsewhere}.`);
     if (acceptedElsewhere) {
+      if (this.isInvalidState(CallModelState.AcceptedElsewhere)) return;
       this.setState(CallModelState.AcceptedElsewhere);
       await this.shutdown();
       return;
     }
     if (this.isInvalidState(CallModelState.Established)) return;
-    this.#startStatistics();
+    this.#quality.start();
     this.#connectAudio();
     this.audioSession.sounds.stopAdditionalRingtone();
     this.audioSession.startAudioAnalysis();
@@ -333,39 +338,17 @@ export class ZelCallModel
   }
 
   async hold(): Promise<void> {
-    if (this.#isHolding) return;
     if (isConferenceState(this.#state)) throw new Error('Cannot hold call in conference');
-    this.audioSession.microphone.update({ isHeld: true });
-    this.#showHold(true);
-    try {
-      await this.#requestHold(() => this.callSession.hold());
-    } catch (error) {
-      this.#logger.error(`Could not hold call ${this.sessionId}`, error);
-      if (this.#isHolding) {
-        // The user didn't want to be heard, so the microphone stays off until they turn it on.
-        this.audioSession.microphone.update({ isHeld: false, isMuted: true });
-        this.#showHold(false);
-      }
-      throw new CallError(CallErrorCode.HOLD_FAILED, 'Could not hold call', error);
-    }
+    await this.#hold.start();
   }
 
   async unhold(): Promise<void> {
-    if (!this.#isHolding) return;
-    this.#showHold(false);
-    try {
-      await this.#requestHold(() => this.callSession.unhold());
-    } catch (error) {
-      this.#logger.error(`Could not unhold call ${this.sessionId}`, error);
-      if (!this.#isHolding) this.#showHold(true);
-      throw new CallError(CallErrorCode.UNHOLD_FAILED, 'Could not unhold call', error);
-    }
-    if (!this.#isHolding) this.endHold();
+    await this.#hold.stop();
+    this.notifyChange();
   }
 
   endHold(): void {
-    this.#isHolding = false;
-    this.audioSession.microphone.update({ isHeld: false });
+    this.#hold.forget();
     this.notifyChange();
   }
 
@@ -440,51 +423,23 @@ export class ZelCallModel
   }
 
   async sendReport(): Promise<void> {
-    const analyzer = this.#statsAnalyzer;
-    this.#statsAnalyzer = undefined;
-    if (!analyzer) return;
-    const { options, sessionId, sipCallId } = this.callSession;
-    const { accountId, channelId } = options.inboxEventIdentifier;
-    const { input, output } = await this.audioSession.getAudioDeviceNames();
-    analyzer.sendReport({
-      callId: this.id,
-      sipCallId,
-      accountId,
-      channelId,
-      sessionId,
-      userId: options.userId,
-      webuser_id: options.webUserId,
-      e_extension: options.extensionId,
-      direction: this.#isIncoming ? 'inbound' : 'outbound',
-      pbx_type: 'zel',
-      input_device: input,
-      output_device: output,
-      user_agent: `parlona ${PlatformBridge.platform()} App Version ${PlatformBridge.version()}`,
-      operating_system: PlatformBridge.os(),
-      anomaly_detected: this.audioSession.getAnomalyReport()?.anomalyDetected,
-    });
+    await this.#quality.sendReport();
   }
 
+  /** What comes later than ringing can wait for it still counts. */
   async #loadMetadata(): Promise<void> {
     if (!this.callSession.options.enableTargetMetadata) return;
-    const startedAt = performance.now();
     const request = fetchTransferState(this.sessionId)
       .then((metadata) => {
         if (this.#hasShutdown) return;
         if (metadata?.transfer) this.#transfer.applyMetadata(metadata.transfer);
         this.notifyChange();
-        const elapsedMs = Math.round(performance.now() - startedAt);
-        this.#logger.info(`Incoming call metadata loaded in ${elapsedMs}ms`, metadata);
+        this.#logger.info('Incoming call metadata loaded', metadata);
       })
       .catch((error: unknown) =>
         this.#logger.warn(`Could not load incoming call metadata for call ${this.sessionId}`, error),
       );
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const timeout = new Promise((resolve) => {
-      timer = setTimeout(resolve, METADATA_TIMEOUT_MS);
-    });
-    await Promise.race([request, timeout]);
-    clearTimeout(timer);
+    await within(METADATA_TIMEOUT_MS, request);
   }
 
   async #setupEarlyMedia(): Promise<void> {
@@ -504,23 +459,6 @@ export class ZelCallModel
     if (!this.#hasShutdown && handler instanceof Web.SessionDescriptionHandler) {
       this.audioSession.connect(handler);
     }
-  }
-
-  #startStatistics(): void {
-    this.#statsAnalyzer ??= new WebRTCStatsAnalyzer(() => this.audioSession.getStats());
-  }
-
-  #showHold(isHolding: boolean): void {
-    this.#isHolding = isHolding;
-    this.#transfer.participants.updateActive({ isActiveLine: !isHolding });
-    this.notifyChange();
-  }
-
-  /** One after the other, or the PBX may end up with what the user wanted before. */
-  #requestHold(request: () => Promise<void>): Promise<void> {
-    const result = this.#lastHoldRequest.then(request);
-    this.#lastHoldRequest = result.catch(() => {});
-    return result;
   }
 
   /** A call without its tones is still a call. */

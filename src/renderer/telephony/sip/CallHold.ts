@@ -1,0 +1,68 @@
+import { callLogger } from '@/renderer/core/logging';
+import type { MicrophoneGate } from '../audio/MicrophoneGate';
+import { CallError, CallErrorCode } from '../vocabulary';
+import type { ZelCallSession } from './ZelCallSession';
+
+/** Keeps the far side waiting. What the user asks for shows at once and is taken back when the PBX refuses. */
+export class CallHold {
+  #isHolding = false;
+  #lastRequest: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    private readonly callSession: Pick<ZelCallSession, 'sessionId' | 'hold' | 'unhold'>,
+    private readonly microphone: MicrophoneGate,
+    private readonly onChange: () => void,
+  ) {}
+
+  get isHolding(): boolean {
+    return this.#isHolding;
+  }
+
+  async start(): Promise<void> {
+    if (this.#isHolding) return;
+    this.microphone.update({ isHeld: true });
+    this.#show(true);
+    try {
+      await this.#request(this.callSession.hold);
+    } catch (error) {
+      callLogger.error(`Could not hold call ${this.callSession.sessionId}`, error);
+      if (this.#isHolding) {
+        // The user didn't want to be heard, so the microphone stays off until they turn it on.
+        this.microphone.update({ isHeld: false, isMuted: true });
+        this.#show(false);
+      }
+      throw new CallError(CallErrorCode.HOLD_FAILED, 'Could not hold call', error);
+    }
+  }
+
+  async stop(): Promise<void> {
+    if (!this.#isHolding) return;
+    this.#show(false);
+    try {
+      await this.#request(this.callSession.unhold);
+    } catch (error) {
+      callLogger.error(`Could not unhold call ${this.callSession.sessionId}`, error);
+      if (!this.#isHolding) this.#show(true);
+      throw new CallError(CallErrorCode.UNHOLD_FAILED, 'Could not unhold call', error);
+    }
+    if (!this.#isHolding) this.forget();
+  }
+
+  /** The PBX has ended the hold by itself, as with a transfer. */
+  forget(): void {
+    this.#isHolding = false;
+    this.microphone.update({ isHeld: false });
+  }
+
+  #show(isHolding: boolean): void {
+    this.#isHolding = isHolding;
+    this.onChange();
+  }
+
+  /** One after the other, or the PBX may end up with what the user wanted before. */
+  #request(request: () => Promise<void>): Promise<void> {
+    const result = this.#lastRequest.then(request);
+    this.#lastRequest = result.catch(() => {});
+    return result;
+  }
+}
