@@ -31,6 +31,9 @@ const KEYS = '0123456789*#ABCD';
 const BUFFERED_FRAMES = 3;
 const MAX_QUEUED_FRAMES = 10;
 
+/** Browsers send audio without a pause, also while muted; a closed page says no goodbye. */
+const LOST_AFTER_MS = 8000;
+
 /** The service's end of one WebRTC connection: what the browser says can be read, what is written it hears. */
 export class MediaPeer implements AudioEnd {
   onKey?: (key: string) => void;
@@ -53,6 +56,7 @@ export class MediaPeer implements AudioEnd {
   #sequenceNumber = 0;
   #timestamp = 0;
   #lastKeyTimestamp?: number;
+  #lossTimer?: NodeJS.Timeout;
 
   constructor() {
     this.#connection.connectionStateChange.subscribe((state) => {
@@ -113,15 +117,19 @@ export class MediaPeer implements AudioEnd {
 
   async close(): Promise<void> {
     if (!this.#codec) return;
+    clearTimeout(this.#lossTimer);
     this.#codec.close();
     this.#codec = undefined;
     await this.#connection.close();
   }
 
   #receive({ header, payload }: ReceivedPacket): void {
+    if (!this.#codec) return;
+    this.#lossTimer ??= setTimeout(() => this.onLost?.(), LOST_AFTER_MS);
+    this.#lossTimer.refresh();
     if (KEYPAD_TYPES.includes(header.payloadType)) {
       this.#receiveKey(header.timestamp, payload);
-    } else if (this.#codec && payload.length > 0) {
+    } else if (payload.length > 0) {
       this.#queue.push(this.#codec.decode(payload));
       if (this.#queue.length > MAX_QUEUED_FRAMES) this.#queue.shift();
     }
