@@ -1,7 +1,7 @@
 /** What goes wrong, or otherwise than usual, the next time a step is taken. */
 export interface Disturbance {
   delayMs?: number;
-  /** Refuses the request with this status. */
+  /** Refuses a SIP request with this status. */
   status?: number;
   /** Takes the step but never answers, or never sends the event. */
   isDropped?: boolean;
@@ -13,7 +13,7 @@ export interface Disturbance {
 export class Steering {
   #planned = new Map<string, Disturbance[]>();
 
-  /** `step` is a SIP method, the last word of a REST path or the name of an event. */
+  /** `step` is a SIP method, the name of an event, or `dial` and `startTransfer` for late answers. */
   next(step: string, ...disturbances: Disturbance[]): void {
     this.#planned.set(step, [...(this.#planned.get(step) ?? []), ...disturbances]);
   }
