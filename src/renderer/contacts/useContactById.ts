@@ -23,6 +23,15 @@ export const contactQuery = (integrations: readonly { name: string }[], contactI
 export function useContactById(contactId: string | null | undefined) {
   const integrations = useAppSelector((state) => state.integrations.supportedIntegrations);
   const options = useMemo(() => contactQuery(integrations, contactId ?? null), [integrations, contactId]);
-  const { data = null, isLoading, isFetching } = useQuery(options);
-  return { contact: data, isLoading, isFetching };
+  const query = useQuery(options);
+  return {
+    contact: query.data ?? null,
+    // Read on demand: a component renders again only for what it reads.
+    get isLoading() {
+      return query.isLoading;
+    },
+    get isFetching() {
+      return query.isFetching;
+    },
+  };
 }

@@ -4,6 +4,7 @@ import type { OmnibarField } from './omnibarTypes';
 import type { SelectableEntry } from './search/composeResults';
 import { useOmnibarSearch } from './search/useOmnibarSearch';
 import { useOmnibarSender } from './senders/useOmnibarSender';
+import { useLatestCallback } from './useLatestCallback';
 import { useListKeyboardNavigation } from './useListKeyboardNavigation';
 import { useOmnibarActions } from './useOmnibarActions';
 import { useOmnibarParams } from './useOmnibarParams';
@@ -83,9 +84,9 @@ export function useOmnibar(closeDialog: () => void) {
     hasKeyboardFocus,
     search,
     selectedEntry: hasInputFocus ? selectedNode?.value : undefined,
-    choose: (entry: SelectableEntry) => actions.choose(entry, 'click'),
+    choose: useLatestCallback((entry: SelectableEntry) => actions.choose(entry, 'click')),
     detail,
-    openDetail,
+    openDetail: useLatestCallback(openDetail),
     handleInputKeyDown,
   };
 }

@@ -69,7 +69,7 @@ export function OmnibarResultList({
     estimateSize: (index) => getHeight(lines[index]!),
     // Sizes are worked out again only for other keys.
     getItemKey: useCallback((index: number) => `${lines[index]?.type}-${index}`, [lines]),
-    overscan: 5,
+    overscan: 3,
     paddingStart: 8,
     paddingEnd: 8,
     scrollPaddingStart: 8,
@@ -98,10 +98,11 @@ export function OmnibarResultList({
         searchType={searchType}
         field={line}
         isSelected={isSelected}
-        hasKeyboardFocus={hasKeyboardFocus}
-        position={{ 'aria-posinset': options.indexOf(line) + 1, 'aria-setsize': options.length }}
-        onClick={() => onChoose(line)}
-        onDetailClick={() => onDetailOpen(line)}
+        hasKeyboardFocus={isSelected && hasKeyboardFocus}
+        position={options.indexOf(line) + 1}
+        count={options.length}
+        onChoose={onChoose}
+        onDetailClick={onDetailOpen}
       />
     );
   };

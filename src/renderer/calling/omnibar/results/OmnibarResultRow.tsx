@@ -1,15 +1,34 @@
-import type { OmnibarField } from '../omnibarTypes';
+import { memo } from 'react';
+import type { OmnibarField, OmnibarSearchType } from '../omnibarTypes';
 import { OmnibarContactRow } from './OmnibarContactRow';
 import { OmnibarNumberRow } from './OmnibarNumberRow';
-import type { ResultRowProps } from './ResultRow';
 
-export type OmnibarResultRowProps = Omit<ResultRowProps, 'label' | 'dialLabel' | 'number' | 'children'> & {
+type OmnibarResultRowProps = {
+  searchType: OmnibarSearchType;
   field: OmnibarField;
+  isSelected?: boolean;
+  hasKeyboardFocus?: boolean;
+  detailMode?: boolean;
+  /** The place in a list of which only a part is drawn. */
+  position?: number;
+  count?: number;
+  onChoose?: (field: OmnibarField) => void;
+  onDetailClick: (field: OmnibarField) => void;
 };
 
-export const OmnibarResultRow = ({ field, ...row }: OmnibarResultRowProps) =>
-  field.type === 'number' ? (
-    <OmnibarNumberRow field={field} {...row} />
+export const OmnibarResultRow = memo(function OmnibarResultRow({
+  field,
+  onChoose,
+  onDetailClick,
+  ...row
+}: OmnibarResultRowProps) {
+  const actions = {
+    onClick: onChoose && (() => onChoose(field)),
+    onDetailClick: () => onDetailClick(field),
+  };
+  return field.type === 'number' ? (
+    <OmnibarNumberRow field={field} {...row} {...actions} />
   ) : (
-    <OmnibarContactRow field={field} {...row} />
+    <OmnibarContactRow field={field} {...row} {...actions} />
   );
+});

@@ -6,9 +6,15 @@ import type { FoundPhoneNumber } from '../omnibarTypes';
 import styles from './OtherNumbersPopover.module.css';
 
 /** How many further numbers a contact has, and on hover which. */
-export function OtherNumbersPopover({ numbers }: { numbers: FoundPhoneNumber[] }) {
+export const OtherNumbersPopover = ({ numbers }: { numbers: FoundPhoneNumber[] }) => (
+  <Tooltip content={<NumberList numbers={numbers} />} placement="bottom" usePortal>
+    <Badge label={`+${numbers.length}`} className={styles.badge} />
+  </Tooltip>
+);
+
+function NumberList({ numbers }: { numbers: FoundPhoneNumber[] }) {
   const region = useCurrentUser().getPhoneNumberRegion();
-  const list = (
+  return (
     <span className={styles.list}>
       {numbers.map((number) => (
         <span key={number.id} className={styles.number}>
@@ -20,10 +26,5 @@ export function OtherNumbersPopover({ numbers }: { numbers: FoundPhoneNumber[] }
         </span>
       ))}
     </span>
-  );
-  return (
-    <Tooltip content={list} placement="bottom" usePortal>
-      <Badge label={`+${numbers.length}`} className={styles.badge} />
-    </Tooltip>
   );
 }

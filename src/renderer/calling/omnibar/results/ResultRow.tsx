@@ -3,8 +3,9 @@ import { type ReactNode, useId } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { ButtonSize, ButtonType, IconButton, ignoreRepeatClick, useNetworkStatus } from '@/renderer/ui';
+import { useNetworkStatus } from '@/renderer/ui';
 import { OmnibarElementId, type OmnibarSearchType } from '../omnibarTypes';
+import { PointerButton } from './PointerButton';
 import styles from './ResultRow.module.css';
 
 export type ResultRowProps = {
@@ -21,7 +22,8 @@ export type ResultRowProps = {
   /** Opens the details, or closes them in detail mode. */
   onDetailClick: () => void;
   /** The place in a list of which only a part is drawn. */
-  position?: { 'aria-posinset': number; 'aria-setsize': number };
+  position?: number;
+  count?: number;
   children: ReactNode;
 };
 
@@ -37,6 +39,7 @@ export function ResultRow({
   onClick,
   onDetailClick,
   position,
+  count,
   children,
 }: ResultRowProps) {
   const ownId = useId();
@@ -44,16 +47,19 @@ export function ResultRow({
   const { isNetworkOnline } = useNetworkStatus();
   const isDisabled = searchType !== 'addParticipant' && !!number && !canDial(number);
   const DialIcon = searchType === 'addParticipant' ? Icons.DesktopForwarded : SolidIcons.Call;
+  const optionProps = {
+    role: 'option',
+    'aria-label': label,
+    'aria-selected': isSelected,
+    'aria-disabled': isDisabled || undefined,
+    'aria-posinset': position,
+    'aria-setsize': count,
+  };
   return (
     <div
+      {...(detailMode ? { role: 'group', 'aria-label': label } : optionProps)}
       // The keys are the text field's, which names the selected row.
-      tabIndex={-1}
-      role="option"
       id={isSelected ? OmnibarElementId.ACTIVE_ITEM : ownId}
-      aria-selected={isSelected}
-      aria-disabled={isDisabled || undefined}
-      aria-label={label}
-      {...position}
       className={clsx(
         styles.row,
         isSelected && styles.selected,
@@ -61,28 +67,20 @@ export function ResultRow({
         detailMode && styles.displayOnly,
       )}
     >
-      <button
-        type="button"
-        tabIndex={-1}
-        aria-label={dialLabel}
-        disabled={isDisabled}
+      <PointerButton
+        label={dialLabel}
+        isDisabled={isDisabled}
         className={styles.dialButton}
-        onClick={onClick && ignoreRepeatClick(onClick)}
+        onClick={onClick}
       >
         {children}
         {number && (
           <DialIcon size={16} className={clsx(styles.dialIcon, !isNetworkOnline && styles.offline)} />
         )}
-      </button>
-      <IconButton
-        tabIndex={-1}
-        buttonType={ButtonType.QUIET}
-        buttonSize={ButtonSize.SMALL}
-        icon={detailMode ? <Icons.Close size={16} /> : <Icons.NavigateNext size={16} />}
-        ariaLabel={t(k.global_text_details)}
-        tooltip={false}
-        onClick={ignoreRepeatClick(onDetailClick)}
-      />
+      </PointerButton>
+      <PointerButton label={t(k.global_text_details)} className={styles.detailButton} onClick={onDetailClick}>
+        {detailMode ? <Icons.Close size={16} /> : <Icons.NavigateNext size={16} />}
+      </PointerButton>
     </div>
   );
 }

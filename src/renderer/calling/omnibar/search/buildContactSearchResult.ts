@@ -4,15 +4,30 @@ import type { OmnibarResultGroup, SearchMeta } from '../omnibarTypes';
 
 const withoutPlus = (number: string) => number.replace(/^\+/, '');
 
+/** Marked or not, numbers shall read alike. */
+function restoreFirstBlank(highlight: SearchHighlight, localized: string): SearchHighlight {
+  let place = localized.indexOf(' ');
+  const texts = highlight.texts.map(({ value, type }) => {
+    const isHere = place >= 0 && place <= value.length;
+    const text = isHere ? `${value.slice(0, place)} ${value.slice(place)}` : value;
+    place = isHere ? -1 : place - value.length;
+    return { value: text, type };
+  });
+  return { ...highlight, texts };
+}
+
 /** The CRMs mark a number in its localised form, without its first blank. */
 export const phoneNumberMatches = (
   highlights: readonly SearchHighlight[],
   { localized }: { localized: string },
 ): SearchHighlight[] =>
-  highlights.filter(
-    ({ path, texts }) =>
-      path.includes('phoneNumber') && texts.map(({ value }) => value).join('') === localized.replace(' ', ''),
-  );
+  highlights
+    .filter(
+      ({ path, texts }) =>
+        path.includes('phoneNumber') &&
+        texts.map(({ value }) => value).join('') === localized.replace(' ', ''),
+    )
+    .map((highlight) => restoreFirstBlank(highlight, localized));
 
 /** A contact with the number that the user most likely means: the one searched for, else the one used last. */
 export function buildContactSearchResult(

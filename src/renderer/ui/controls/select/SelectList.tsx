@@ -35,9 +35,11 @@ type PartProps = { disabled?: boolean; className?: string; children: ReactNode }
 export const SelectItem = ({ value, disabled, className, children }: PartProps & { value: string }) => (
   <SelectPrimitive.Item value={value} disabled={disabled} className={clsx(styles.item, className)}>
     <SelectPrimitive.ItemText className={styles.text}>{children}</SelectPrimitive.ItemText>
-    <SelectPrimitive.ItemIndicator className={styles.check}>
-      <Icons.Check size={16} />
-    </SelectPrimitive.ItemIndicator>
+    <span className={styles.check}>
+      <SelectPrimitive.ItemIndicator>
+        <Icons.Check size={16} />
+      </SelectPrimitive.ItemIndicator>
+    </span>
   </SelectPrimitive.Item>
 );
 
