@@ -87,7 +87,7 @@ export interface CallActionsInfo {
   hold(): Promise<void>;
   unhold(): Promise<void>;
   toggleMute(): void;
-  /** Takes the whole text typed so far; only its last character is sent as a tone. */
+  /** Takes the whole text typed so far and sends the tones of what is new. */
   sendDTMF(digits: string): void;
   startRecording(userId: string, hasZelPbx: boolean): Promise<void>;
   stopRecording(hasZelPbx: boolean): Promise<void>;
