@@ -113,6 +113,12 @@ describe('outgoing calls', () => {
     expect(Math.max(...samples.subarray(0, 48_000))).toBeGreaterThan(500);
   });
 
+  test('dialling with a microphone that can’t be opened is told', async () => {
+    await lena.read((phone) => phone.refuseMicrophone());
+    await lena.dial(TRIAL_NUMBERS.echo);
+    await expect.poll(() => lena.read((phone) => phone.errors.splice(0))).toEqual(['MICROPHONE_ERROR']);
+  });
+
   test('hanging up while the call is still being placed rings nobody', async () => {
     await lena.dial(TRIAL_NUMBERS.ringsForEver);
     await lena.press('terminate');

@@ -17,10 +17,6 @@ export class ParticipantsModel {
     this.#participants = [initial];
   }
 
-  get all(): readonly CallParticipant[] {
-    return this.#participants;
-  }
-
   getActive(): CallParticipant[] {
     return this.#participants
       .filter(({ leftAt }) => leftAt === null)

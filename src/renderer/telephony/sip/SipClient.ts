@@ -182,17 +182,25 @@ export class SipClient {
       sessionDescriptionHandlerOptions: { constraints },
     });
     this.#manage(inviter);
-    onCreated(inviter);
-    await inviter.invite({
-      requestDelegate: {
-        onProgress: ({ message }) => {
-          // The far side sends a tone or an announcement of its own.
-          if (message.body) this.#playRemoteAudio(inviter);
-          responses.onProgress(message.statusCode ?? 0);
-        },
-        onReject: ({ message }) => responses.onReject(message.statusCode),
-      },
+    let isCancelled = false;
+    inviter.stateChange.addListener((state) => {
+      isCancelled ||= state === SessionState.Terminating;
     });
+    onCreated(inviter);
+    const requestDelegate = {
+      onProgress: ({ message }: Core.IncomingResponse) => {
+        // The far side sends a tone or an announcement of its own.
+        if (message.body) this.#playRemoteAudio(inviter);
+        responses.onProgress(message.statusCode ?? 0);
+      },
+      onReject: ({ message }: Core.IncomingResponse) => responses.onReject(message.statusCode),
+    };
+    try {
+      await inviter.invite({ requestDelegate });
+    } catch (error) {
+      // Hanging up before the INVITE is out makes sending it fail.
+      if (!isCancelled) throw error;
+    }
   }
 
   #onConnect(): void {

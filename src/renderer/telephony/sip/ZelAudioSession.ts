@@ -48,7 +48,10 @@ export class ZelAudioSession {
     const isInputOutdated = this.#inputDeviceId !== this.#audio.inputDevice?.id;
     this.#handler = handler;
     this.microphone.update({});
-    if (isInputOutdated) void this.changeInputDevice(this.#inputDeviceId);
+    if (!isInputOutdated) return;
+    this.changeInputDevice(this.#inputDeviceId).catch((error: unknown) =>
+      callLogger.warn('Could not change to the input device chosen meanwhile', error),
+    );
   }
 
   getUserMediaConstraints(): AudioCaptureConstraints {

@@ -13,7 +13,7 @@ import type {
 } from '../contracts';
 import { headsetManager } from '../headset/HeadsetManager';
 import { HeadsetSession } from '../headset/HeadsetSession';
-import { CallError, CallErrorCode, isTerminalCallState } from '../vocabulary';
+import { CallError, CallErrorCode } from '../vocabulary';
 import { resolveTransferCapabilities } from './transferCapabilities';
 import { ZelAudioSession } from './ZelAudioSession';
 import { ZelCallModel } from './ZelCallModel';
@@ -80,16 +80,9 @@ export class ZelCallEngine implements CallEngine {
         'Call model is not a Zel call model, but a classic call model',
       );
     }
-    const hasEnded = () => isTerminalCallState(callModel.getState());
-    try {
-      await toZelSessionManager(sessionManager).dial(callEvent, constraints, callModel, (session) =>
-        callModel.setSipSession(session),
-      );
-    } catch (error) {
-      // Hanging up before the INVITE is out makes sending it fail.
-      if (!hasEnded()) throw error;
-      callLogger.info('Call was terminated while dialing was signalled. Disposing session…');
-    }
+    await toZelSessionManager(sessionManager).dial(callEvent, constraints, callModel, (session) =>
+      callModel.setSipSession(session),
+    );
   }
 
   resolvePhone(preferredPhoneId = ''): { callerId: string; phoneId: string } {

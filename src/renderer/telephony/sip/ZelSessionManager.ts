@@ -23,7 +23,7 @@ import { createUserAgentText } from './userAgentText';
 
 const credentialFields = ['username', 'password', 'sipServer', 'sipServerWebsocketUrl'] as const;
 
-export const hasAppExtensionChanged = (previous: AppExtension | null, next: AppExtension | null): boolean =>
+const hasAppExtensionChanged = (previous: AppExtension | null, next: AppExtension | null): boolean =>
   credentialFields.some((field) => previous?.[field] !== next?.[field]);
 
 /** Connects the app with the user's extension on the PBX and carries its calls. */

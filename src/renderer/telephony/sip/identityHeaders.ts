@@ -2,7 +2,7 @@ import { k, t } from '@/i18n';
 import { isAnonymousNumber } from '@/renderer/contacts/phoneNumbers';
 
 /** No number chosen means the same as a withheld one. */
-export const isAnonymousPhoneNumber = (number: string | undefined): boolean =>
+const isAnonymousPhoneNumber = (number: string | undefined): boolean =>
   !number || isAnonymousNumber(number) || number === t(k.global_description_anonymous);
 
 /** The header lines that tell the PBX which of the user's numbers the called party may see. */

@@ -7,7 +7,7 @@ export type SipSession = Invitation | Inviter;
 
 export const createSessionIdHeader = (sessionId: string) => `${SESSION_ID_HEADER}: ${sessionId}`;
 
-export function getRequiredHeader({ request }: SipSession, name: string): string {
+function getRequiredHeader({ request }: SipSession, name: string): string {
   const value = request.getHeader(name);
   if (!value) throw new Error(`${name} header is missing in the request.`);
   return value;

@@ -69,10 +69,6 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
     return this.#role === 'CONCIERGE';
   }
 
-  updateRole(role: TransferParticipantRole): void {
-    this.#role = role;
-  }
-
   /** Throws when there is no number to transfer to. */
   prepareTransfer(number: string): { transferId: string; targetNumber: string } {
     if (!number) throw new Error('Invalid phone number');
