@@ -72,10 +72,20 @@ test('the whole way by keyboard: details, back, clear, close', async () => {
   expect(calledNumbers()).toEqual([]);
 });
 
+test('a CRM that is slow with each contact holds up no search', async () => {
+  const hurry = app.service.requests.delay('/pendrel/contacts.get', 20_000);
+  await search('marsh');
+  await option(/Marsh/).waitFor({ timeout: 5000 });
+  await field().fill('winkler');
+  await option(/Winkler/).waitFor({ timeout: 5000 });
+  hurry();
+  await app.page.keyboard.press(OMNIBAR_KEYS);
+});
+
 test('a number is called although the CRMs are down', async () => {
   const { page, service } = app;
   const repair = service.requests.refuse('/pendrel', 503, 'Out of order');
-  await search('marsh');
+  await search('sander');
   await page.getByRole('alert').filter({ hasText: 'Something went wrong' }).waitFor();
   await field().fill('(0221) 471 01 23');
   await option('Dial 0221 4710123').waitFor();

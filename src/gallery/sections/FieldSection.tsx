@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
-import { Checkbox, ChipCheckbox, SearchInput, Switch, TextInput } from '@/renderer/ui';
+import { Checkbox, ChipCheckbox, SearchInput, Select, Switch, TextInput } from '@/renderer/ui';
 import { Half, Line, Section } from '../Section';
 
 export function FieldSection() {
   const [text, setText] = useState('Marlene Voss');
   const [search, setSearch] = useState('Voss');
+  const [channel, setChannel] = useState('Support');
   const [isOn, setIsOn] = useState(true);
   return (
     <>
@@ -21,6 +22,25 @@ export function FieldSection() {
             onChange={setText}
           />
           <TextInput label="Phone number" disabled value="0221 4710284" onChange={setText} />
+          <Select value={channel} onChange={setChannel}>
+            <Select.Trigger label="Channel" placeholder="Choose channel">
+              {channel}
+            </Select.Trigger>
+            <Select.List>
+              <Select.List.ItemGroup label="Shared">
+                <Select.List.Item value="Support">Support</Select.List.Item>
+                <Select.List.Item value="Orders">Orders</Select.List.Item>
+              </Select.List.ItemGroup>
+              <Select.List.Divider />
+              <Select.List.Item value="Showroom" disabled>
+                Showroom
+              </Select.List.Item>
+            </Select.List>
+          </Select>
+          <Select onChange={setChannel} disabled>
+            <Select.Trigger label="Microphone" placeholder="None found" required />
+            <Select.List>{null}</Select.List>
+          </Select>
           <SearchInput
             value={search}
             onChange={setSearch}

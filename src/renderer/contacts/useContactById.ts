@@ -3,8 +3,11 @@ import { useMemo } from 'react';
 import { integrationPlatformService } from '@/renderer/integrations/integrationPlatformService';
 import { useAppSelector } from '@/renderer/store';
 import { type ContactRecord, splitContactId } from './contactRecord';
+import { limitConcurrency } from './limitConcurrency';
 
 const FRESH_MS = 30 * 60_000;
+/** Browsers open six connections to a host; a slow CRM must leave some for searches and calls. */
+const inTurn = limitConcurrency(3);
 
 /** One cache entry per contact, shared by everything that shows it. */
 export const contactQuery = (integrations: readonly { name: string }[], contactId: string | null) => {
@@ -16,7 +19,10 @@ export const contactQuery = (integrations: readonly { name: string }[], contactI
     retry: false,
     // Deleted or out of reach: either way there is nobody to show.
     queryFn: ({ signal }): Promise<ContactRecord | null> =>
-      integrationPlatformService.getContactById(integrationName!, rawId!, { signal }).catch(() => null),
+      inTurn(
+        () => integrationPlatformService.getContactById(integrationName!, rawId!, { signal }),
+        signal,
+      ).catch(() => null),
   });
 };
 

@@ -14,7 +14,9 @@ export function useOmnibarShortcuts(
 
   useShortcut(
     'general.omnibar',
-    () => {
+    (event) => {
+      // The title bar would open it again.
+      event.stopImmediatePropagation();
       trackOmnibarClosed('KEYBOARD_SHORTCUT');
       closeDialog();
     },

@@ -32,7 +32,13 @@ export interface TitleBarProps {
 export function TitleBar({ windowType, setup = false, ...mainProps }: TitleBarProps) {
   const toggleSidebar = useSidebarToggle(mainProps.sidebarOptions);
   const { onSearchClick } = mainProps;
-  useShortcut('general.omnibar', () => onSearchClick?.(), { enabled: !!onSearchClick });
+  // Calls start from anywhere, also while typing; a single key would have to be typed.
+  const isTypedOver = (useShortcutCombination('general.omnibar')?.length ?? 0) > 1;
+  useShortcut('general.omnibar', () => onSearchClick?.(), {
+    enabled: !!onSearchClick,
+    enableOnFormTags: isTypedOver,
+    enableOnContentEditable: isTypedOver,
+  });
 
   if (setup) return <SetupBar />;
   if (windowType === 'main' || windowType === 'login') {
