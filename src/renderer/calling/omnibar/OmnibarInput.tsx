@@ -16,8 +16,6 @@ type OmnibarInputProps = {
   autoFocus?: boolean;
   /** Stands above the field. */
   actionBar?: ReactNode;
-  /** Stands below the field. */
-  description?: ReactNode;
   activeDescendantId?: string;
   listboxId?: string;
 };
@@ -33,7 +31,6 @@ export function OmnibarInput({
   onBlur,
   autoFocus,
   actionBar,
-  description,
   activeDescendantId,
   listboxId = OmnibarElementId.LISTBOX,
 }: OmnibarInputProps) {
@@ -78,7 +75,6 @@ export function OmnibarInput({
           />
         )}
       </label>
-      {description}
     </div>
   );
 }

@@ -22,8 +22,7 @@ export function appendNavigationNode<T>(list: NavigationNode<T> | null, value: T
 
 export const navigationListFromGroups = (
   groups: readonly OmnibarResultGroup[],
-): NavigationNode<OmnibarField> | null =>
-  buildNavigationList(groups.flatMap(({ fields }) => fields).filter(({ readOnly }) => !readOnly));
+): NavigationNode<OmnibarField> | null => buildNavigationList(groups.flatMap(({ fields }) => fields));
 
 export function findNavigationNode<T>(
   list: NavigationNode<T> | null,

@@ -23,10 +23,9 @@ export type ContactField = {
   matches: SearchHighlight[];
   /** Only for hits of the contact search. */
   searchMeta?: SearchMeta;
-  readOnly?: boolean;
 };
 /** The typed text as a number. */
-export type NumberField = { type: 'number'; data: string; readOnly?: boolean };
+export type NumberField = { type: 'number'; data: string };
 export type OmnibarField = ContactField | NumberField;
 
 export type OmnibarResultGroup = { type: OmnibarField['type']; fields: OmnibarField[] };

@@ -1,8 +1,8 @@
 import { Select as SelectPrimitive } from '@base-ui/react/select';
 import clsx from 'clsx';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { Icons } from '@/renderer/assets/icons';
-import { getPortalRoot } from '../theme/getPortalRoot';
+import { portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import styles from './SelectList.module.css';
 
@@ -10,7 +10,6 @@ export type SelectListProps = { avoidCollisions?: boolean; children: ReactNode }
 
 export function SelectList({ avoidCollisions = true, children }: SelectListProps) {
   const theme = useTheme();
-  const [portalRoot] = useState(getPortalRoot);
   const side = avoidCollisions ? 'flip' : 'none';
   return (
     <SelectPrimitive.Portal container={portalRoot}>
