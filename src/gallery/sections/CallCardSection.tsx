@@ -1,15 +1,13 @@
 import { useEffect } from 'react';
+import { createCall, createParty, marlene, createTarget as target } from '@/renderer/calling/callFixtures';
 import { CallCard } from '@/renderer/calling/overlay/CallCard';
 import { getCallOverlayState } from '@/renderer/calling/overlay/callOverlayState';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { createPhoneNumberEntry } from '@/renderer/contacts/phoneNumbers';
 import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
 import { loadChannels, useAppDispatch } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 import {
   conciergeCallControls,
   conferenceCallControls,
-  defaultCallControls,
   RecordingState,
   transferCallControls,
 } from '@/renderer/telephony/vocabulary';
@@ -37,79 +35,8 @@ const channel = {
   followUpTime: 0,
 };
 
-const createContact = (id: string, name: string, organization: string, avatarUrl: string | null = null) =>
-  ({
-    id: `PARLONA_${id}`,
-    source: 'PARLONA',
-    name,
-    organization,
-    avatarUrl,
-    contactUrl: 'https://crm.example/contacts/1',
-    phoneNumbers: [createPhoneNumberEntry('+492214710284', 'DE')],
-  }) as unknown as ContactRecord;
-const marlene = createContact('1', 'Marlene Voss', 'Voss & Tal Architekten', portrait);
-const benjamin = createContact('2', 'Dr. Benjamin Großkreutz-Hohenfels', 'Praxis am Stadtgarten Wuppertal');
-
-const now = Date.now();
-const party = (changes: Partial<CallParticipantView> = {}): CallParticipantView => ({
-  role: 'INITIAL',
-  phoneNumber: '+492214710284',
-  joinedAt: now,
-  establishedAt: now - 492_000,
-  leftAt: null,
-  isActiveLine: true,
-  contact: marlene,
-  ...changes,
-});
-const target = (changes: Partial<CallParticipantView> = {}) =>
-  party({ role: 'TARGET', contact: benjamin, establishedAt: now - 37_000, ...changes });
-
-type Changes = Partial<Omit<CallView, 'actions'>> & { actions?: Partial<CallView['actions']> };
-
-function createCall({ participants = [party()], actions, ...changes }: Changes = {}): CallView {
-  const finish = async () => {};
-  return {
-    id: 'call',
-    state: 'Established',
-    direction: 'OUTGOING',
-    onPhoneNumber: '+494066969100',
-    channelId: channel.id,
-    inboxEventIdentifier: { accountId: '1', channelId: channel.id, docId: 'session' },
-    terminationReason: null,
-    establishedAt: now,
-    terminatedAt: null,
-    createdAt: now,
-    phoneId: 'phone',
-    engine: 'zel',
-    participants,
-    initialParticipant: participants[0]!,
-    allowedActions: defaultCallControls,
-    aiProcessingPaused: false,
-    accept: finish,
-    terminate: finish,
-    reject: finish,
-    ...changes,
-    actions: {
-      isMuted: false,
-      recordingState: RecordingState.NoRecording,
-      dtmf: '',
-      hold: finish,
-      unhold: finish,
-      toggleMute: () => {},
-      sendDTMF: () => {},
-      startRecording: finish,
-      stopRecording: finish,
-      getStats: async () => null,
-      startConference: finish,
-      switchParticipants: finish,
-      stopWarmTransfer: finish,
-      startWarmTransfer: finish,
-      toggleAiProcessing: finish,
-      ...actions,
-    },
-  };
-}
-
+const party = (changes: Partial<CallParticipantView> = {}) =>
+  createParty({ contact: { ...marlene, avatarUrl: portrait }, ...changes });
 const transfer = { transferId: '1', type: 'zel' } as const;
 const ringing = { state: 'Ringing', direction: 'INCOMING' } as const;
 const unanswered = { establishedAt: null };
@@ -187,7 +114,7 @@ const calls: [title: string, call: CallView][] = [
       allowedActions: conferenceCallControls,
     }),
   ],
-  ['Ended', createCall({ state: 'Terminated', participants: [party({ leftAt: now })] })],
+  ['Ended', createCall({ state: 'Terminated', participants: [party({ leftAt: Date.now() })] })],
   [
     'Not reached',
     createCall({ state: 'Terminated', terminationReason: 'BUSY_HERE', participants: [party(unknown)] }),

@@ -1,0 +1,194 @@
+import type { Page } from 'playwright-core';
+import { afterEach, describe, expect, test } from 'vitest';
+import type { Service } from '@/service';
+import type { PlayedLeg } from '@/service/pbx';
+import { type AppOptions, EMILY, LENA, type RunningApp, startApp } from './harness';
+
+const SOUND = 0.01;
+const HOLD_MUSIC_HZ = 520;
+
+/** The same steps on both kinds of PBX. */
+const zel = {
+  user: LENA,
+  target: '040 1234567',
+  isReady: (service: Service) => service.zelPbx.isRegistered('w101'),
+  ring: (service: Service): Promise<PlayedLeg> =>
+    service.zelPbx.ring({
+      to: 'w101',
+      from: '+4940555123',
+      ownNumber: '+494066969201',
+      channelId: 'own-w101',
+    }),
+  getCall(service: Service) {
+    const found = service.zelPbx.findLeg(({ user }) => user === 'w101');
+    return found && { ...found, keys: found.leg.keys, isRecorded: found.leg.recordings.size > 0 };
+  },
+};
+const classic = {
+  user: EMILY,
+  target: '01632 960125',
+  isReady: (service: Service) =>
+    service.push.members().some(({ channels }) => channels.includes('private-encrypted-emily-carter')),
+  ring: async (service: Service): Promise<PlayedLeg> =>
+    service.classicPbx.ring({
+      to: 'w201',
+      from: '+441632960110',
+      ownNumber: '+441174960201',
+      channelId: 'own-w201',
+    }),
+  getCall(service: Service) {
+    const found = service.classicPbx.findLeg(({ person }) => person.webUserId === 'w201');
+    return found && { ...found, keys: found.leg.keys.pressed, isRecorded: found.leg.isRecorded };
+  },
+};
+
+let app: RunningApp;
+let page: Page;
+let service: Service;
+afterEach(() => app.close());
+
+async function start(pbx: typeof zel | typeof classic, options?: AppOptions) {
+  app = await startApp({ user: pbx.user, ...options });
+  ({ page, service } = app);
+  await expect.poll(() => pbx.isReady(service), { timeout: 20_000 }).toBe(true);
+}
+const card = () => page.locator('#content');
+const eventually = <T>(read: () => T) => expect.poll(read, { timeout: 10_000 });
+const press = (name: string | RegExp) => card().getByRole('button', { name, exact: true }).click();
+const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
+
+describe.each([
+  ['zel', zel],
+  ['classic', classic],
+])('on the %s PBX', (kind, pbx) => {
+  test('a call is answered, held, recorded, brought together with a third party and left', async () => {
+    await start(pbx);
+    const caller = await pbx.ring(service);
+    await press('Accept');
+    await eventually(() => caller.hears.level).toBeGreaterThan(SOUND);
+    await see(/00:0[1-9]/);
+
+    await press('Hold');
+    await eventually(() => Math.abs(caller.hears.hz - HOLD_MUSIC_HZ)).toBeLessThan(30);
+    await press('Unhold');
+    await press('Dialpad');
+    await page.keyboard.type('4711#');
+    await eventually(() => pbx.getCall(service)?.keys).toBe('4711#');
+    await press('Back');
+
+    await press('Record');
+    await page.getByRole('button', { name: 'Start recording' }).click();
+    await eventually(() => pbx.getCall(service)?.isRecorded).toBe(true);
+    await see(/00:0[1-9]/);
+
+    await press('Transfer');
+    await page.getByRole('combobox').fill(pbx.target);
+    await page.getByRole('option', { name: pbx.target }).waitFor();
+    await page.keyboard.press('Enter');
+    const getLines = () => pbx.getCall(service)?.call.transfer?.activeLines;
+    await eventually(getLines).toEqual(['TARGET']);
+    await eventually(() => pbx.getCall(service)?.call.transfer?.legs.TARGET.isAnswered).toBe(true);
+    await press('More');
+    await page.getByRole('menuitem', { name: 'Swap' }).click();
+    await eventually(getLines).toEqual(['INITIAL']);
+    await press('Conference');
+    await eventually(getLines).toEqual(['INITIAL', 'TARGET']);
+    await press('Hangup call');
+    await see(kind === 'zel' ? 'Participants were transferred' : 'Call terminated');
+    await card().waitFor({ state: 'detached' });
+    expect(caller.hasEnded).toBe(false);
+  });
+
+  test('a call is declined by a single key, and one that the caller gives up goes away', async () => {
+    await start(pbx);
+    const declined = await pbx.ring(service);
+    await see('Decline');
+    await page.keyboard.press('d');
+    await eventually(() => declined.hasEnded).toBe(true);
+    await see('Participant is busy');
+    await card().waitFor({ state: 'detached' });
+
+    const impatient = await pbx.ring(service);
+    await see('Decline');
+    impatient.hangUp('cancelled');
+    await see('Call cancelled');
+    await card().waitFor({ state: 'detached' });
+  });
+});
+
+const announcement = () => card().getByRole('alert').textContent();
+
+test('a whole transfer by keyboard, with every step said aloud', async () => {
+  await start(zel);
+  const caller = await zel.ring(service);
+  await eventually(announcement).toBe('Call on Personal Channel: 040 555123');
+  await card().getByRole('button', { name: 'Accept' }).focus();
+  await page.keyboard.press('Enter');
+  await eventually(announcement).toBe('040 555123');
+
+  await page.keyboard.press('Control+Alt+Shift+KeyA');
+  await page.getByRole('combobox').waitFor();
+  await page.keyboard.type(zel.target);
+  await page.getByRole('option', { name: zel.target }).waitFor();
+  await page.keyboard.press('Enter');
+  await eventually(announcement).toBe('040 1234567, Connecting…');
+  await eventually(announcement).toBe('040 1234567');
+
+  // The button that had the focus is gone; the next one is a few tabs away all the same.
+  const getFocused = () => page.evaluate(() => document.activeElement?.textContent);
+  for (let i = 0; i < 10 && (await getFocused()) !== 'Connect'; i++) await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await eventually(announcement).toBe('Participants were transferred');
+  expect(caller.hasEnded).toBe(false);
+});
+
+test('whoever types neither answers nor declines a call', async () => {
+  await start(zel);
+  await page.keyboard.press('Control+Alt+KeyK');
+  const field = page.getByRole('combobox', { name: 'Search or start call' });
+  await field.waitFor();
+  const caller = await zel.ring(service);
+  await see('Decline');
+  await page.keyboard.type('dada');
+  expect(await field.inputValue()).toBe('dada');
+  await see('Decline');
+  expect(caller.hasEnded).toBe(false);
+
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  await field.waitFor({ state: 'detached' });
+  await page.keyboard.press('a');
+  await see('Mute');
+});
+
+test('a refused hold is told and the button shows the truth', async () => {
+  await start(zel);
+  await zel.ring(service);
+  await press('Accept');
+  await see('Mute');
+  service.requests.refuse('POST /api/v3/zelPBX/client/calls', 503);
+  await press('Hold');
+  await page.getByText('An error has occurred. Please try again.').waitFor();
+  await card().getByRole('button', { name: 'Hold', exact: true }).waitFor();
+});
+
+test('in a narrow window the card is whole and lies above an open slide-over', async () => {
+  await start(zel, { language: 'DE' });
+  await page.setViewportSize({ width: 520, height: 600 });
+  const getCovered = () =>
+    card().evaluate((element) => {
+      const { left, top, right, bottom } = element.getBoundingClientRect();
+      const middle = (top + bottom) / 2;
+      const points = [left + 6, (left + right) / 2, right - 6].map((x) =>
+        document.elementFromPoint(x, middle),
+      );
+      return points.filter((point) => !element.contains(point)).length;
+    });
+  await zel.ring(service);
+  await see('Annehmen');
+  expect(await getCovered()).toBe(0);
+  await press('Annehmen');
+  await press('Anrufprotokollierung');
+  await page.getByRole('heading', { name: 'Aktives Gespräch' }).waitFor();
+  await eventually(getCovered).toBe(0);
+});
