@@ -1,7 +1,7 @@
 import { Menu as MenuPrimitive } from '@base-ui/react/menu';
 import clsx from 'clsx';
 import { type ReactNode, useState } from 'react';
-import { getPortalRoot } from '../theme/getPortalRoot';
+import { getPortalRoot, portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import { MenuItem, MenuLinkItem } from './MenuItem';
 import styles from './MenuList.module.css';
@@ -15,7 +15,13 @@ export type MenuListProps = {
   className?: string;
 };
 
-export function MenuList({
+export const MenuList = (props: MenuListProps) => (
+  <MenuPrimitive.Portal container={portalRoot}>
+    <OpenMenuList {...props} />
+  </MenuPrimitive.Portal>
+);
+
+function OpenMenuList({
   children,
   side = 'bottom',
   sideOffset = 4,
@@ -23,22 +29,20 @@ export function MenuList({
   className,
 }: MenuListProps) {
   const theme = useTheme();
-  const [portalRoot] = useState(getPortalRoot);
+  const [boundary] = useState(getPortalRoot);
   return (
-    <MenuPrimitive.Portal container={portalRoot}>
-      <MenuPrimitive.Positioner
-        className={styles.positioner}
-        side={side}
-        sideOffset={sideOffset}
-        align={align}
-        collisionPadding={8}
-        collisionBoundary={portalRoot}
-      >
-        <MenuPrimitive.Popup className={clsx(styles.popup, className)} data-theme={theme}>
-          {children}
-        </MenuPrimitive.Popup>
-      </MenuPrimitive.Positioner>
-    </MenuPrimitive.Portal>
+    <MenuPrimitive.Positioner
+      className={styles.positioner}
+      side={side}
+      sideOffset={sideOffset}
+      align={align}
+      collisionPadding={8}
+      collisionBoundary={boundary}
+    >
+      <MenuPrimitive.Popup className={clsx(styles.popup, className)} data-theme={theme}>
+        {children}
+      </MenuPrimitive.Popup>
+    </MenuPrimitive.Positioner>
   );
 }
 

@@ -1,5 +1,14 @@
+import type { RefObject } from 'react';
+
 /** Where floating layers are mounted: the open settings dialog or omnibar, else nothing, which means the body. */
 export const getPortalRoot = (): HTMLElement | undefined =>
   document.getElementById('settings-dialog') ??
   document.querySelector<HTMLElement>('[data-omnibar="true"]') ??
   undefined;
+
+/** Looked up when a layer opens, as a trigger that was mounted below a dialog outlives it. */
+export const portalRoot: RefObject<HTMLElement | null> = {
+  get current() {
+    return getPortalRoot() ?? null;
+  },
+};

@@ -13,7 +13,7 @@ import {
 } from '@floating-ui/react';
 import clsx from 'clsx';
 import { type CSSProperties, type ReactNode, useState } from 'react';
-import { getPortalRoot } from '../theme/getPortalRoot';
+import { portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import styles from './Tooltip.module.css';
 
@@ -47,7 +47,6 @@ export function Tooltip({
   popoverClassName,
 }: TooltipProps) {
   const theme = useTheme();
-  const [portalRoot] = useState(getPortalRoot);
   const [isOpen, setIsOpen] = useState(false);
   // The pointer isn't followed while disabled, so an open bubble mustn't come back later.
   if (disabled && isOpen) setIsOpen(false);
@@ -76,7 +75,7 @@ export function Tooltip({
       <span ref={refs.setReference} className={styles.trigger} {...getReferenceProps()}>
         {children}
       </span>
-      {usePortal ? <FloatingPortal root={portalRoot}>{bubble}</FloatingPortal> : bubble}
+      {usePortal && bubble ? <FloatingPortal root={portalRoot}>{bubble}</FloatingPortal> : bubble}
     </span>
   );
 }
