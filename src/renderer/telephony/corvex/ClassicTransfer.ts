@@ -45,8 +45,10 @@ export class ClassicTransfer {
     try {
       await this.call.unhold();
       const { transferId, targetNumber } = this.#session.prepareTransfer(number);
+      const started = this.#session.startTransfer(transferId, targetNumber);
+      // Tells the screens, which now have to find the transfer.
       this.call.setState(CallModelState.WarmTransferIniated);
-      await this.#session.startTransfer(transferId, targetNumber);
+      await started;
       await this.#keysSent;
     } catch (error) {
       callLogger.error(`Could not start warm transfer for call ${id}`, error);
@@ -61,8 +63,11 @@ export class ClassicTransfer {
   async stop(): Promise<void> {
     const { id } = this.callSession.options;
     callLogger.info(`Stopping warm transfer for call ${id}`);
+    const stopped = this.#attempt(`Could not stop transfer for call ${id}`, () =>
+      this.#session.stopTransfer(),
+    );
     this.call.setState(CallModelState.Established);
-    await this.#attempt(`Could not stop transfer for call ${id}`, () => this.#session.stopTransfer());
+    await stopped;
     this.#session.cleanup();
   }
 
