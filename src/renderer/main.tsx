@@ -1,3 +1,4 @@
+import '@/renderer/workers/earlyWorker';
 import '@/renderer/ui/global.css';
 import { startApp } from '@/renderer/core/root/startApp';
 

@@ -1,14 +1,19 @@
-import { z } from 'zod';
+import * as z from 'zod/mini';
 
 /** An address may be given relative to the page's origin; then one build runs on any host and port. */
-const address = z
-  .string()
-  .min(1)
-  .refine((value) => value.startsWith('/') || URL.canParse(value), 'must be an address')
-  .transform((value) => new URL(value, globalThis.location?.origin).href.replace(/\/$/, ''));
-const text = z.string().min(1);
-const optionalText = z.string().default('');
-const flag = z.enum(['true', 'false']).transform((value) => value === 'true');
+const address = z.pipe(
+  z.string().check(
+    z.minLength(1),
+    z.refine((value) => value.startsWith('/') || URL.canParse(value), 'must be an address'),
+  ),
+  z.transform((value) => new URL(value, globalThis.location?.origin).href.replace(/\/$/, '')),
+);
+const text = z.string().check(z.minLength(1));
+const optionalText = z._default(z.string(), '');
+const flag = z.pipe(
+  z.enum(['true', 'false']),
+  z.transform((value) => value === 'true'),
+);
 
 const BuildSettingsSchema = z.object({
   VITE_PARLONA_API_URL: address,
@@ -26,7 +31,7 @@ const BuildSettingsSchema = z.object({
   VITE_PUSHER_APP_KEY: text,
   VITE_PUSH_TO_WEB_APP_KEY: text,
   /** Set where the push service isn't the public one. */
-  VITE_PUSHER_HOST: address.optional(),
+  VITE_PUSHER_HOST: z.optional(address),
   VITE_FIREBASE_API_KEY: text,
   VITE_FIREBASE_AUTH_DOMAIN: text,
   VITE_FIREBASE_PROJECT_ID: text,
@@ -34,11 +39,11 @@ const BuildSettingsSchema = z.object({
   VITE_FIREBASE_MESSAGING_SENDER_ID: text,
   VITE_FIREBASE_APP_ID: text,
   /** Set where a service of our own stands in for the cloud. */
-  VITE_FIREBASE_HOST: address.optional(),
+  VITE_FIREBASE_HOST: z.optional(address),
   VITE_AMPLITUDE_API_KEY: optionalText,
   VITE_FARO_URL: optionalText,
-  VITE_APP_VERSION: text.default('0.0.0'),
-  VITE_COMMIT_SHA: text.default('local'),
+  VITE_APP_VERSION: z._default(text, '0.0.0'),
+  VITE_COMMIT_SHA: z._default(text, 'local'),
 });
 export type BuildSettings = z.output<typeof BuildSettingsSchema>;
 

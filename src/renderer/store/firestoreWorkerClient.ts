@@ -1,5 +1,6 @@
 import { sha1 } from 'js-sha1';
 import { appLogger } from '@/renderer/core/logging';
+import { takeFirestoreWorker } from '@/renderer/workers/earlyWorker';
 import type {
   DocumentCopy,
   FirestoreQueryOptions,
@@ -13,9 +14,6 @@ type Subscription = { onError: OnError } & (
   | { type: 'doc'; onUpdate: (document: DocumentCopy) => void }
 );
 
-const createFirestoreWorker = (name?: string) =>
-  new Worker(new URL('../workers/firestoreWorker.ts', import.meta.url), { type: 'module', name });
-
 /** Live documents, listened to off the page's thread. Without a running worker a subscription stays silent for good. */
 export class FirestoreWorkerClient {
   private firestoreWorker: Worker | null = null;
@@ -23,7 +21,7 @@ export class FirestoreWorkerClient {
 
   createWorker(): void {
     this.destroy();
-    this.firestoreWorker = createFirestoreWorker();
+    this.firestoreWorker = takeFirestoreWorker();
     this.firestoreWorker.onmessage = (event) => this.onMessage(event);
     this.firestoreWorker.onerror = ({ message }) =>
       appLogger.error('The document relay worker failed', message);

@@ -1,7 +1,20 @@
 let sprite: SVGSVGElement | undefined;
+let waiting = '';
 
 /** Adds a symbol to the page's sprite; from then on `<use href="#id">` draws it. */
 export function registerSpriteSymbol(markup: string, symbolId: string): { dispose: () => void } {
+  // The sets register hundreds at the start. All at once they take a fraction of the time, and the first frame has them.
+  if (!waiting) queueMicrotask(drawWaiting);
+  waiting += markup;
+  return {
+    dispose() {
+      drawWaiting();
+      document.getElementById(symbolId)?.remove();
+    },
+  };
+}
+
+function drawWaiting() {
   if (!sprite) {
     sprite = document.createElementNS('http://www.w3.org/2000/svg', 'svg');
     sprite.setAttribute('aria-hidden', 'true');
@@ -9,8 +22,6 @@ export function registerSpriteSymbol(markup: string, symbolId: string): { dispos
     sprite.style.cssText = 'position: absolute; width: 0; height: 0; overflow: hidden';
     document.body.prepend(sprite);
   }
-  sprite.insertAdjacentHTML('beforeend', markup);
-  const symbol = sprite.lastElementChild;
-  if (symbol?.id !== symbolId) throw new Error(`The markup given for the icon ${symbolId} has another id`);
-  return { dispose: () => symbol.remove() };
+  sprite.insertAdjacentHTML('beforeend', waiting);
+  waiting = '';
 }

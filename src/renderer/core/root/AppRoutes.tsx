@@ -1,7 +1,7 @@
 import { lazy, Suspense, useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
-import { HAND_OVER_PATH, SessionErrorCode } from '@/renderer/core/auth';
+import { HAND_OVER_PATH, readTokens, SessionErrorCode } from '@/renderer/core/auth';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
 import { hideStartupSpinner } from './hideStartupSpinner';
@@ -9,7 +9,10 @@ import { HandOverScreen } from './login/HandOverScreen';
 import { LoginScreen } from './login/LoginScreen';
 import { useAuthState } from './useAuthState';
 
-const SignedInApp = lazy(() => import('./SignedInApp'));
+const loadSignedInApp = () => import('./SignedInApp');
+const SignedInApp = lazy(loadSignedInApp);
+// Its script comes while the sign-in is still being checked. A failure shows when it is needed.
+if (readTokens()) loadSignedInApp().catch(() => {});
 
 /** Signed out, there is nothing but the login screen. */
 export function AppRoutes() {
@@ -20,14 +23,13 @@ export function AppRoutes() {
     if (status === 'signedOut') hideStartupSpinner();
   }, [status]);
 
-  if (status === 'signedOut') return <LoginScreen />;
-  if (status === 'loading') return null;
-  if (pathname === HAND_OVER_PATH) return <HandOverScreen />;
-  return (
-    <Suspense fallback={null}>
-      <SignedInApp key={authState.userId} userId={authState.userId} />
-    </Suspense>
-  );
+  const showScreen = () => {
+    if (status === 'signedOut') return <LoginScreen />;
+    if (status === 'loading') return null;
+    if (pathname === HAND_OVER_PATH) return <HandOverScreen />;
+    return <SignedInApp key={authState.userId} userId={authState.userId} />;
+  };
+  return <Suspense fallback={null}>{showScreen()}</Suspense>;
 }
 
 function useSignInErrorSnackbar() {

@@ -20,8 +20,9 @@ export function startApp(container: HTMLElement): void {
   document.documentElement.lang = getInterfaceLanguage().toLowerCase();
   startLogging();
   startCloud();
-  void startRemoteConfig();
   initDorixClient();
   connectCrmFrame();
   createRoot(container).render(<App />);
+  // No first view asks for it.
+  requestIdleCallback(() => void startRemoteConfig(), { timeout: 2000 });
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { startTransition, useEffect, useEffectEvent, useState } from 'react';
 import { SessionError, type SessionErrorCode } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
 import { firestoreWorkerClient } from '@/renderer/store/firestoreWorkerClient';
@@ -23,7 +23,8 @@ export function useAuthState(onSignInError: (code: SessionErrorCode | undefined)
       firestoreWorkerClient.destroy();
       inboxWorkerClient.destroy();
     }
-    setAuthState(next);
+    // What comes out of a fallback is held back for 300 ms; a transition shows none.
+    startTransition(() => setAuthState(next));
   });
   const reportError = useEffectEvent((error: unknown) => {
     onSignInError(error instanceof SessionError ? error.code : undefined);
