@@ -103,11 +103,13 @@ function CallPlace({ call }: { call: CallView }) {
     return <CallChannelInfo callState={call} />;
   }
   return (
-    <PersonalChannelSwitchBanner
-      personalChannel={personalChannel}
-      personalPhoneNumber={personalNumber}
-      currentUser={user}
-    />
+    <div className={styles.notice}>
+      <PersonalChannelSwitchBanner
+        personalChannel={personalChannel}
+        personalPhoneNumber={personalNumber}
+        currentUser={user}
+      />
+    </div>
   );
 }
 

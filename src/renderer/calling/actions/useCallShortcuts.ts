@@ -20,11 +20,13 @@ export function useCallShortcuts(
       if (id) trackCallButton(id, 'keyboard_shortcut', engine, actions[id].action)();
     };
 
+  useShortcut('call.mic', press('mute'), options);
   useShortcut('call.switch', press('switchParticipant'), options);
   useShortcut('call.record', press('recording'), options);
   useShortcut('call.addParticipant', press('addParticipant'), options);
   useShortcut('call.hold', press('hold'), options);
   useShortcut('call.conference', press('startConference'), options);
   useShortcut('call.keypad', press('dialpad'), options);
+  useShortcut('call.transfer', press('connectTransfer'), options);
   useShortcut('call.end', press('connectTransfer', 'hangup'), options);
 }

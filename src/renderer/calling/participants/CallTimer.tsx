@@ -82,7 +82,7 @@ function AiBadge({
         </Menu.Trigger>
       </Tooltip>
       <Menu.List align="center">
-        <Menu.List.Item>
+        <Menu.List.Item className={styles.note}>
           {t(
             isProcessingPaused
               ? k.callHeader_popover_ai_paused_description
