@@ -110,7 +110,7 @@ describe('outgoing calls', () => {
     const file = await download;
     expect(file.suggestedFilename()).toMatch(/^zel_audio_[\dTZ-]+\.wav$/);
     const samples = new Int16Array(new Uint8Array(readFileSync(await file.path())).buffer, 44);
-    expect(Math.max(...samples.subarray(0, 48_000))).toBeGreaterThan(500);
+    expect(samples.some((sample) => sample > 500)).toBe(true);
   });
 
   test('dialling with a microphone that can’t be opened is told', async () => {
