@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { ConnectedIntegration, SupportedIntegration } from '@/renderer/data';
-import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/integrations/catalogue';
+import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalogue';
 
 export type IntegrationsState = {
   supportedIntegrations: SupportedIntegration[];

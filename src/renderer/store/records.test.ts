@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { type ConnectedIntegration, SupportedIntegrationSchema } from '@/renderer/data';
-import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/integrations/catalogue';
+import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalogue';
 import {
   type Channel,
   callerIdOptions,

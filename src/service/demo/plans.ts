@@ -1,4 +1,4 @@
-import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/integrations/catalogue';
+import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalogue';
 import type { PlanDocument } from './records';
 
 const ALL = BUILTIN_INTEGRATION_CATALOGUE.map(({ name }) => name);

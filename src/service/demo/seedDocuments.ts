@@ -1,4 +1,4 @@
-import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/integrations/catalogue';
+import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalogue';
 import type { Documents } from '../backEnd';
 import { createCallLog } from './callLogs';
 import { CHANNELS, type DemoChannel } from './channels';

@@ -4,8 +4,8 @@ import type {
   IntegrationEntityType,
   IntegrationFeature,
   PhoneNumberLabel,
-  SupportedIntegration,
-} from '@/renderer/data';
+} from './enums';
+import type { SupportedIntegration } from './integrations';
 
 type Row = {
   name: string;
