@@ -4,6 +4,7 @@ import Pusher from 'pusher-js/with-encryption';
 import * as auth from '@/renderer/core/auth';
 import * as cloud from '@/renderer/core/cloud';
 import { getDatabase } from '@/renderer/core/cloud/database';
+import { Timestamp } from '@/renderer/data';
 import * as accountSettings from '@/renderer/store/documents/accountSettings';
 import * as channels from '@/renderer/store/documents/channels';
 import * as smartAnswersSets from '@/renderer/store/documents/smartAnswersSets';
@@ -17,6 +18,7 @@ const page = {
   ...accountSettings,
   ...channels,
   ...smartAnswersSets,
+  records: { Timestamp },
   storage: { getBytes, ref, uploadBytes, uploadBytesResumable },
   Pusher,
   isSignedIn: false,

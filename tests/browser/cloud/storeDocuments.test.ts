@@ -34,6 +34,18 @@ test('a sender number changes for its webuser alone', async () => {
   expect(read(path)).toEqual({ name: 'Studio', senderNumbers: { w101: '494066969100', w102: '2' } });
 });
 
+test('a new set of smart answers keeps its times', async () => {
+  const id = await page.evaluate(() => {
+    const createdAt = new sdk.records.Timestamp(60, 0);
+    const questions = [{ id: 'a', question: 'Budget?', createdAt }];
+    return sdk.createSmartAnswersSet('lena-brandt', { title: 'First call', questions, createdAt });
+  });
+  expect(read(`SmartAnswersConfigs/lena-brandt/sets/${id}`)).toMatchObject({
+    createdAt: new Date(60_000),
+    questions: [{ createdAt: new Date(60_000) }],
+  });
+});
+
 test('a set of smart answers takes its references along, and loses its blank questions', async () => {
   const root = 'SmartAnswersConfigs/lena-brandt';
   const question = (id: string, text: string) => ({ id, question: text, createdAt: new Date(0) });

@@ -1,15 +1,8 @@
-import {
-  type Firestore,
-  persistentLocalCache,
-  persistentMultipleTabManager,
-  Timestamp as StoredTimestamp,
-} from 'firebase/firestore';
+import * as sdk from 'firebase/firestore';
 import { Timestamp } from '@/renderer/data';
 import { createDatabase } from './createDatabase';
 
 export {
-  addDoc,
-  arrayUnion,
   clearIndexedDbPersistence,
   collection,
   deleteDoc,
@@ -18,29 +11,31 @@ export {
   FieldPath,
   getDoc,
   getDocs,
-  setDoc,
   terminate,
-  updateDoc,
   writeBatch,
 } from 'firebase/firestore';
 
-let database: Firestore | undefined;
+let database: sdk.Firestore | undefined;
 
 /** The one client with which this page reads and writes single documents. */
-export function getDatabase(): Firestore {
-  database ??= createDatabase(persistentLocalCache({ tabManager: persistentMultipleTabManager() }));
+export function getDatabase(): sdk.Firestore {
+  database ??= createDatabase(sdk.persistentLocalCache({ tabManager: sdk.persistentMultipleTabManager() }));
   return database;
 }
 
-/** Fields with the kind of timestamp that the database takes. */
-export function toStored<Fields>(fields: Fields): Fields {
-  return convert(fields) as Fields;
-}
-
-function convert(value: unknown): unknown {
-  if (value instanceof Timestamp) return new StoredTimestamp(value.seconds, value.nanoseconds);
-  if (Array.isArray(value)) return value.map(convert);
+/** The records' timestamps become those of the database, which takes no others. */
+function toStored(value: unknown): unknown {
+  if (value instanceof Timestamp) return new sdk.Timestamp(value.seconds, value.nanoseconds);
+  if (Array.isArray(value)) return value.map(toStored);
   const isPlain = typeof value === 'object' && value && Object.getPrototypeOf(value) === Object.prototype;
   if (!isPlain) return value;
-  return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, convert(member)]));
+  return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, toStored(member)]));
 }
+
+const withRecords = <Write extends (...args: never[]) => unknown>(write: Write) =>
+  ((...args: unknown[]) => write(...(args.map(toStored) as never[]))) as unknown as Write;
+
+export const addDoc = withRecords(sdk.addDoc);
+export const arrayUnion = withRecords(sdk.arrayUnion);
+export const setDoc = withRecords(sdk.setDoc);
+export const updateDoc = withRecords(sdk.updateDoc);

@@ -31,8 +31,8 @@ export async function getUser(uid: string): Promise<User | null> {
 
 /** Each given field replaces the stored one whole. */
 export async function updateUser(uid: string, fields: UpdateData<UserDocument>): Promise<void> {
-  const { doc, getDatabase, toStored, updateDoc } = await loadDatabase();
-  await updateDoc(doc(getDatabase(), pathOf(uid)), toStored(fields));
+  const { doc, getDatabase, updateDoc } = await loadDatabase();
+  await updateDoc(doc(getDatabase(), pathOf(uid)), fields);
 }
 
 export const updateUserLocale = (uid: string, locale: string): Promise<void> => updateUser(uid, { locale });
@@ -55,8 +55,8 @@ export async function registerDevice(
     state: DeviceState.UNKNOWN,
   } satisfies DeviceDocument;
   try {
-    const { doc, getDatabase, setDoc, toStored } = await loadDatabase();
-    const fields = toStored({ ...device, updatedAt: Timestamp.now(), version, os });
+    const { doc, getDatabase, setDoc } = await loadDatabase();
+    const fields = { ...device, updatedAt: Timestamp.now(), version, os };
     await setDoc(doc(getDatabase(), pathOf(uid), UserCollection.DEVICES, deviceId), fields, { merge: true });
   } catch (error) {
     appLogger.error(`Error creating device ${name} (${deviceId})`, error);
