@@ -1,10 +1,18 @@
 import clsx from 'clsx';
 import { type Location, Navigate, Route, Routes, useParams } from 'react-router';
 import { k, t } from '@/i18n';
+import { InboxAllIllustration } from '@/renderer/assets/illustrations';
 import { CallOverlay } from '@/renderer/calling/overlay/CallOverlay';
+import { ContactsView } from '@/renderer/contacts/ContactsView';
 import { isPersonalChannel, useAccountState } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
-import { ErrorBoundary, withOpenDialogPath } from '@/renderer/ui';
+import {
+  BasePageLayout,
+  EmptyState,
+  ErrorBoundary,
+  NavigateOnMount,
+  withOpenDialogPath,
+} from '@/renderer/ui';
 import styles from './MainContentRoutes.module.css';
 
 interface MainContentRoutesProps {
@@ -18,15 +26,15 @@ export function MainContentRoutes({ location, activeCall, className }: MainConte
   return (
     <div className={clsx(styles.content, className)}>
       <Routes location={location}>
+        <Route path="/channels/:id/*" element={<ChannelView />} />
         <Route
-          path="/channels/:id/*"
+          path="/contacts/*"
           element={
             <ErrorBoundary>
-              <ChannelView />
+              <ContactsView />
             </ErrorBoundary>
           }
         />
-        <Route path="/contacts/*" element={<Page title={t(k.global_button_goToContacts_alt)} />} />
         <Route path="*" element={<FirstPage location={location} />} />
       </Routes>
       {activeCall && <CallOverlay activeCall={activeCall} />}
@@ -44,11 +52,15 @@ function ChannelView() {
   const { id } = useParams();
   const { channels } = useAccountState();
   const channel = channels.find((each) => (id === 'private' ? isPersonalChannel(each) : each.id === id));
-  return channel ? <Page title={channel.getName()} /> : null;
+  if (!channel) {
+    const isGone = channels.length > 0 && id !== 'private';
+    return isGone && <NavigateOnMount to="/main/channels/private" />;
+  }
+  return (
+    <ErrorBoundary key={channel.id}>
+      <BasePageLayout headline={channel.getName()}>
+        <EmptyState image={<InboxAllIllustration />} text={t(k.callList_text_emptyState)} />
+      </BasePageLayout>
+    </ErrorBoundary>
+  );
 }
-
-const Page = ({ title }: { title: string }) => (
-  <header className={styles.header}>
-    <h1>{title}</h1>
-  </header>
-);

@@ -6,7 +6,13 @@ import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { logout } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
 import { useCurrentUser, useGuardedNavigate } from '@/renderer/core/session';
-import { type Channel, isPersonalChannel, useAccountState } from '@/renderer/store';
+import {
+  digitShortcut,
+  formatCombination,
+  hotkeyFormat,
+  type KeyCombination,
+} from '@/renderer/core/shortcuts';
+import { isChannelRouteActive, isPersonalChannel, useAccountState } from '@/renderer/store';
 import {
   Avatar,
   ButtonSize,
@@ -16,6 +22,8 @@ import {
   MissedCallsBadge,
   NotificationTone,
   ScrollContainer,
+  Tooltip,
+  useHotkey,
   useSnackbar,
 } from '@/renderer/ui';
 import styles from './Sidebar.module.css';
@@ -30,9 +38,11 @@ type SidebarProps = { isCollapsed: boolean; setIsCollapsed: (isCollapsed: boolea
 
 export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
   const { channels } = useAccountState();
-  const isNarrow = useSyncExternalStore(followWidth, () => !wideWindow.matches);
+  const { pathname } = useLocation();
+  const hasOnlyIcons = useSyncExternalStore(followWidth, () => !wideWindow.matches) || isCollapsed;
+  const isOnContacts = pathname.includes('/main/contacts');
   return (
-    <aside className={clsx(styles.sidebar, (isCollapsed || isNarrow) && styles.collapsed)}>
+    <aside className={clsx(styles.sidebar, hasOnlyIcons && styles.collapsed)}>
       <div className={styles.top}>
         <IconButton
           icon={<Icons.NavigationToggle />}
@@ -44,18 +54,30 @@ export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
       </div>
       <ScrollContainer gutter="only-when-needed" className={styles.channels}>
         <nav className={styles.list}>
-          {channels.map((channel) => (
-            <ChannelItem key={channel.id} channel={channel} />
-          ))}
+          {channels.map((channel, index) => {
+            const isActive = isChannelRouteActive(pathname, channel);
+            return (
+              <NavigationItem
+                key={channel.id}
+                path={`/main/channels/${isPersonalChannel(channel) ? 'private' : channel.id}`}
+                label={channel.getName()}
+                icon={<ChannelIcon icon={channel.getIcon()} isActive={isActive} hasBackground={false} />}
+                isActive={isActive}
+                hasOnlyIcon={hasOnlyIcons}
+                missedCalls={channel.unresolvedCalls}
+                shortcut={digitShortcut(index)}
+              />
+            );
+          })}
         </nav>
       </ScrollContainer>
       <nav className={styles.list}>
         <NavigationItem
           path="/main/contacts"
           label={t(k.global_button_goToContacts_alt)}
-          renderIcon={(isActive) =>
-            isActive ? <SolidIcons.Contact size={20} /> : <Icons.Contact size={20} />
-          }
+          icon={isOnContacts ? <SolidIcons.Contact size={20} /> : <Icons.Contact size={20} />}
+          isActive={isOnContacts}
+          hasOnlyIcon={hasOnlyIcons}
         />
       </nav>
       <Account />
@@ -63,46 +85,42 @@ export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
   );
 }
 
-function ChannelItem({ channel }: { channel: Channel }) {
-  const path = `/main/channels/${isPersonalChannel(channel) ? 'private' : channel.id}`;
-  return (
-    <NavigationItem
-      path={path}
-      label={channel.getName()}
-      count={channel.unresolvedCalls}
-      renderIcon={(isActive) => (
-        <ChannelIcon icon={channel.getIcon()} isActive={isActive} hasBackground={false} />
-      )}
-    />
-  );
-}
-
 type NavigationItemProps = {
   path: string;
   label: string;
-  count?: number;
-  renderIcon: (isActive: boolean) => ReactNode;
+  icon: ReactNode;
+  isActive: boolean;
+  hasOnlyIcon: boolean;
+  missedCalls?: number;
+  shortcut?: KeyCombination;
 };
 
-function NavigationItem({ path, label, count = 0, renderIcon }: NavigationItemProps) {
+function NavigationItem(props: NavigationItemProps) {
+  const { path, label, icon, isActive, hasOnlyIcon, missedCalls = 0, shortcut = [] } = props;
   const navigate = useGuardedNavigate();
-  const { pathname } = useLocation();
-  const isActive = pathname === path || pathname.startsWith(`${path}/`);
+  const open = () => navigate(path, true);
+  useHotkey(formatCombination(shortcut, hotkeyFormat), open, { preventDefault: true });
   return (
-    // A link would lead on without the guard for unsaved changes.
-    // biome-ignore lint/a11y/useSemanticElements: see above.
-    <button
-      type="button"
-      role="link"
-      aria-label={label}
-      aria-current={isActive ? 'page' : undefined}
-      className={styles.item}
-      onClick={() => navigate(path, true)}
-    >
-      {renderIcon(isActive)}
-      <span className={styles.label}>{label}</span>
-      {isActive ? <MissedCallsBadge missedCalls={count} /> : count > 0 && <span className={styles.dot} />}
-    </button>
+    <Tooltip content={label} placement="right" disabled={!hasOnlyIcon} usePortal>
+      {/* A link would lead on without the guard for unsaved changes. */}
+      {/* biome-ignore lint/a11y/useSemanticElements: see above. */}
+      <button
+        type="button"
+        role="link"
+        aria-label={label}
+        aria-current={isActive ? 'page' : undefined}
+        className={styles.item}
+        onClick={open}
+      >
+        {icon}
+        <span className={styles.label}>{label}</span>
+        {isActive ? (
+          <MissedCallsBadge missedCalls={missedCalls} />
+        ) : (
+          missedCalls > 0 && <span className={styles.dot} />
+        )}
+      </button>
+    </Tooltip>
   );
 }
 

@@ -78,6 +78,7 @@ export function filterChannelsForPbx<T extends Pick<ChannelDocument, 'type' | 'c
   return channels.some(isPersonal) ? channels.filter(({ type }) => type !== 'private') : channels;
 }
 
-export const isChannelRouteActive = (path: string, channel: Channel): boolean =>
-  (isPersonalChannel(channel) && path.includes('/main/channels/private')) ||
-  path.includes(`/main/channels/${channel.id}`);
+export function isChannelRouteActive(path: string, channel: Channel): boolean {
+  const routeId = /\/main\/channels\/([^/]+)/.exec(path)?.[1];
+  return routeId === channel.id || (routeId === 'private' && isPersonalChannel(channel));
+}

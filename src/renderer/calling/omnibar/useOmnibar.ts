@@ -1,5 +1,6 @@
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useOmnibarDetail } from './detail/useOmnibarDetail';
+import { takeEarlyText } from './earlyTyping';
 import type { OmnibarField } from './omnibarTypes';
 import type { SelectableEntry } from './search/composeResults';
 import { useOmnibarSearch } from './search/useOmnibarSearch';
@@ -43,6 +44,11 @@ export function useOmnibar(closeDialog: () => void) {
     setHasKeyboardFocus(false);
   };
   const clear = () => changeText('');
+  const addEarlyText = useEffectEvent(() => {
+    const typed = takeEarlyText();
+    if (typed) changeText(text + typed);
+  });
+  useLayoutEffect(() => addEarlyText(), []);
   const openDetail = (field: OmnibarField) => {
     actions.trackDetail(field);
     detail.open(field);

@@ -1,6 +1,8 @@
 import clsx from 'clsx';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
+import { useOmnibarOpener } from '@/renderer/calling/omnibar/useOmnibarOpener';
+import { useOmnibarWarmUp } from '@/renderer/calling/omnibar/useOmnibarWarmUp';
 import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
 import { Sidebar } from '@/renderer/channels/Sidebar';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/useCallLogPushErrorSnackbar';
@@ -31,7 +33,6 @@ import { useHeadsetAnalytics } from './useHeadsetAnalytics';
 import { useIncomingCallShortcutSync } from './useIncomingCallShortcutSync';
 import { useMissedCallsBadge } from './useMissedCallsBadge';
 import { useNewHeadsetPrompt } from './useNewHeadsetPrompt';
-import { useOmnibarOpener } from './useOmnibarOpener';
 import { usePlatformNotifications } from './usePlatformNotifications';
 import { useSenderNumberDefaults } from './useSenderNumberDefaults';
 import { useSettingsShortcut } from './useSettingsShortcut';
@@ -84,6 +85,7 @@ function useCallHooks() {
   useDeepLinks();
   useCrmFrameConnection();
   useNewHeadsetPrompt();
+  useOmnibarWarmUp();
   usePlatformNotifications();
 }
 
