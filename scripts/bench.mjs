@@ -1,0 +1,12 @@
+import { fileURLToPath } from 'node:url';
+import { installPackages } from './packages.mjs';
+
+process.chdir(fileURLToPath(new URL('..', import.meta.url)));
+installPackages();
+const { buildFrontEnd } = await import('./build.mjs');
+await buildFrontEnd();
+const { register } = await import('tsx/esm/api');
+register();
+const { runBench } = await import('../tests/bench/runBench.ts');
+await runBench();
+process.exit();
