@@ -23,6 +23,7 @@ export { TextArea } from './forms/TextArea';
 export { EmptyState } from './hints/EmptyState';
 export { FeatureHint, type FeatureHintProps } from './hints/FeatureHint';
 export { dismissFeatureHint } from './hints/useFeatureHint';
+export { lazyView } from './lazyView';
 export { InlineBanner } from './notices/InlineBanner';
 export { NotificationCard } from './notices/NotificationCard';
 export { NotificationTone } from './notices/NotificationTone';

@@ -1,16 +1,16 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { HAND_OVER_PATH, readTokens, SessionErrorCode } from '@/renderer/core/auth';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { NotificationTone, useSnackbar } from '@/renderer/ui';
+import { lazyView, NotificationTone, useSnackbar } from '@/renderer/ui';
 import { hideStartupSpinner } from './hideStartupSpinner';
 import { HandOverScreen } from './login/HandOverScreen';
 import { LoginScreen } from './login/LoginScreen';
 import { useAuthState } from './useAuthState';
 
-const loadSignedInApp = () => import('./SignedInApp');
-const SignedInApp = lazy(loadSignedInApp);
+const loadSignedInApp = async () => (await import('./SignedInApp')).SignedInApp;
+const SignedInApp = lazyView(loadSignedInApp);
 // Its script comes while the sign-in is still being checked. A failure shows when it is needed.
 if (readTokens()) loadSignedInApp().catch(() => {});
 
@@ -23,13 +23,10 @@ export function AppRoutes() {
     if (status === 'signedOut') hideStartupSpinner();
   }, [status]);
 
-  const showScreen = () => {
-    if (status === 'signedOut') return <LoginScreen />;
-    if (status === 'loading') return null;
-    if (pathname === HAND_OVER_PATH) return <HandOverScreen />;
-    return <SignedInApp key={authState.userId} userId={authState.userId} />;
-  };
-  return <Suspense fallback={null}>{showScreen()}</Suspense>;
+  if (status === 'signedOut') return <LoginScreen />;
+  if (status === 'loading') return null;
+  if (pathname === HAND_OVER_PATH) return <HandOverScreen />;
+  return <SignedInApp key={authState.userId} userId={authState.userId} />;
 }
 
 function useSignInErrorSnackbar() {

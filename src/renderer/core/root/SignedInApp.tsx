@@ -6,7 +6,7 @@ import { SignedInRoot } from './SignedInRoot';
 registerViews();
 
 /** Loaded once somebody has signed in. */
-export default function SignedInApp({ userId }: { userId: string }) {
+export function SignedInApp({ userId }: { userId: string }) {
   return (
     <AppProviders userId={userId}>
       <NetworkStatusProvider>

@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { Route, Routes, useLocation, useNavigate } from 'react-router';
 import {
   type AppDispatch,
@@ -85,7 +85,7 @@ function RoutedDialog({ type, closeDialog }: DialogViewProps & { type: RoutedDia
   // Each dialog has its own boundary, which leaves with the crashed dialog and can't block the next.
   return (
     <ErrorBoundary fallback={null} onError={closeDialog}>
-      <Suspense fallback={null}>{View && <View closeDialog={closeOwnDialog} />}</Suspense>
+      {View && <View closeDialog={closeOwnDialog} />}
     </ErrorBoundary>
   );
 }

@@ -1,4 +1,4 @@
-import { type ComponentType, Suspense, useEffect, useRef } from 'react';
+import { type ComponentType, useEffect, useRef } from 'react';
 import { hideSlideover, type SlideOverRequest, useAppDispatch, useSlideoverState } from '@/renderer/store';
 import { focusFirstFocusable } from '../controls/focus/focusFirstFocusable';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
@@ -19,9 +19,7 @@ export function SlideOverRouter() {
       fallback={null}
       onError={() => dispatch(hideSlideover())}
     >
-      <Suspense fallback={null}>
-        <SlideOverView request={currentSlideover} />
-      </Suspense>
+      <SlideOverView request={currentSlideover} />
     </ErrorBoundary>
   );
 }
@@ -32,10 +30,13 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each request asks for the focus anew.
   useEffect(() => {
-    const timer = setTimeout(() => {
-      if (!wrapper.current?.contains(document.activeElement)) focusFirstFocusable(wrapper.current);
+    const timer = setInterval(() => {
+      // The view may still be loading.
+      if (!wrapper.current?.hasChildNodes()) return;
+      clearInterval(timer);
+      if (!wrapper.current.contains(document.activeElement)) focusFirstFocusable(wrapper.current);
     }, SLIDE_OVER_FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
+    return () => clearInterval(timer);
   }, [request]);
 
   return (

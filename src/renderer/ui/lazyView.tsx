@@ -1,0 +1,29 @@
+import { type ComponentType, useEffect, useState } from 'react';
+
+/**
+ * A component that is loaded when it is first shown; until then it shows nothing. React's `lazy` would do the same,
+ * but what comes out of a `Suspense` is held back for 300 ms.
+ */
+export function lazyView<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+): ComponentType<Props> {
+  let loaded: ComponentType<Props> | undefined;
+
+  // biome-ignore lint/correctness/noComponentHookFactories: made once for each view, like React's own lazy components.
+  return function LazyView(props: Props) {
+    const [View, setView] = useState(() => loaded);
+    const [failure, setFailure] = useState<{ error: unknown }>();
+    useEffect(() => {
+      if (loaded) return;
+      load().then(
+        (view) => {
+          loaded = view;
+          setView(() => view);
+        },
+        (error) => setFailure({ error }),
+      );
+    }, []);
+    if (failure) throw failure.error;
+    return View ? <View {...props} /> : null;
+  };
+}
