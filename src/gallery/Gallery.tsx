@@ -56,9 +56,11 @@ export function Gallery() {
           <ListSection />
           <LayoutSection />
           <IllustrationSection />
+        </div>
+        <div className={styles.wide}>
+          <CallCardSection />
           <IconSection />
         </div>
-        <CallCardSection />
       </main>
       <Surfaces />
     </>

@@ -7,9 +7,11 @@ import { getInterfaceLanguage } from '@/i18n';
 import { createUserStore, updateFeatureFlags } from '@/renderer/store';
 import { ThemeProvider } from '@/renderer/ui';
 import { Gallery } from './Gallery';
+import { showStates } from './showStates';
 
 const store = createUserStore('gallery');
 store.dispatch(updateFeatureFlags({ isTestAccount: true }));
+showStates();
 document.documentElement.lang = getInterfaceLanguage().toLowerCase();
 
 createRoot(document.getElementById('root')!).render(

@@ -2,23 +2,43 @@ import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { Button, ButtonSize, ButtonType, IconButton } from '@/renderer/ui';
 import { Line, Section } from '../Section';
+import styles from './ButtonSection.module.css';
 
-const states = { idle: {}, loading: { loading: true }, disabled: { disabled: true } };
+const states = {
+  Default: {},
+  Hover: { 'data-shown': 'hover' },
+  Pressed: { 'data-shown': 'pressed' },
+  Focus: { 'data-shown': 'focus' },
+  Busy: { loading: true },
+  Disabled: { disabled: true },
+};
 
 export const ButtonSection = () => (
   <>
     <Section title="Buttons">
-      {Object.values(ButtonType).map((buttonType) => (
-        <Line key={buttonType} label={buttonType}>
-          {[false, true].map((critical) =>
-            Object.entries(states).map(([state, props]) => (
-              <Button key={`${state}${critical}`} buttonType={buttonType} critical={critical} {...props}>
+      <div className={styles.states}>
+        <span />
+        {Object.keys(states).map((state) => (
+          <small key={state}>{state}</small>
+        ))}
+        {[false, true].flatMap((critical) =>
+          Object.values(ButtonType).flatMap((buttonType) => [
+            <small key={`${buttonType}${critical}`}>
+              {critical ? `${buttonType}, critical` : buttonType}
+            </small>,
+            ...Object.entries(states).map(([state, props]) => (
+              <Button
+                key={`${buttonType}${critical}${state}`}
+                buttonType={buttonType}
+                critical={critical}
+                {...props}
+              >
                 {t(critical ? k.global_button_delete_label : k.global_button_cancel_label)}
               </Button>
             )),
-          )}
-        </Line>
-      ))}
+          ]),
+        )}
+      </div>
     </Section>
     <Section title="Sizes">
       {Object.values(ButtonSize).map((buttonSize) => (

@@ -131,18 +131,16 @@ export function CallCardSection() {
   }, [dispatch]);
   return (
     <CurrentUserContext value={user}>
-      <div className={styles.all}>
-        <Section title="Call card">
-          <div className={styles.calls}>
-            {calls.map(([title, call]) => (
-              <figure key={title}>
-                <figcaption className={styles.title}>{title}</figcaption>
-                <CallCard call={call} overlayState={getCallOverlayState(call)} />
-              </figure>
-            ))}
-          </div>
-        </Section>
-      </div>
+      <Section title="Call card">
+        <div className={styles.calls}>
+          {calls.map(([title, call]) => (
+            <figure key={title}>
+              <figcaption className={styles.title}>{title}</figcaption>
+              <CallCard call={call} overlayState={getCallOverlayState(call)} />
+            </figure>
+          ))}
+        </div>
+      </Section>
     </CurrentUserContext>
   );
 }

@@ -4,7 +4,7 @@ import { CardDrawing, type CardDrawingProps } from './CardDrawing';
 
 type Card = Omit<CardDrawingProps, 'className'>;
 
-export type AnimatedCardsIllustrationProps = {
+type AnimatedCardsIllustrationProps = {
   topLeft: Card;
   topRight: Card;
   bottom: Card;

@@ -1,8 +1,4 @@
 export {
-  AnimatedCardsIllustration,
-  type AnimatedCardsIllustrationProps,
-} from './AnimatedCardsIllustration';
-export {
   ContactsEmptyIllustration,
   InboxAllIllustration,
   InboxUnresolvedIllustration,

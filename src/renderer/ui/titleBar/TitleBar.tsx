@@ -32,12 +32,14 @@ export interface TitleBarProps {
 export function TitleBar({ windowType, setup = false, ...mainProps }: TitleBarProps) {
   const toggleSidebar = useSidebarToggle(mainProps.sidebarOptions);
   const { onSearchClick } = mainProps;
-  // Calls start from anywhere, also while typing; a single key would have to be typed.
-  const isTypedOver = (useShortcutCombination('general.omnibar')?.length ?? 0) > 1;
+  // Calls start from anywhere, also while typing, unless the keys would type something.
+  const worksInFields = !!useShortcutCombination('general.omnibar')?.some(({ code }) =>
+    /^(Control|Meta)/.test(code),
+  );
   useShortcut('general.omnibar', () => onSearchClick?.(), {
     enabled: !!onSearchClick,
-    enableOnFormTags: isTypedOver,
-    enableOnContentEditable: isTypedOver,
+    enableOnFormTags: worksInFields,
+    enableOnContentEditable: worksInFields,
   });
 
   if (setup) return <SetupBar />;

@@ -46,6 +46,14 @@ function readShapes(name: string, grid: number): string {
   const [, width] = svg.match(/viewBox="0 0 (\d+) \1"/) ?? [];
   const paths = svg.match(/<path [^>]*>/g);
   if (!width || !paths) throw new Error(`The drawing ${name} isn't a square of plain paths`);
-  const scale = grid === Number(width) ? '' : ` transform="scale(${grid / Number(width)})"`;
-  return paths.map((path) => path.replace('<path ', `<path fill="currentColor"${scale} `)).join('');
+  const transform = placeOnGrid(Number(width), grid);
+  return paths.map((path) => path.replace('<path ', `<path fill="currentColor"${transform} `)).join('');
+}
+
+/** A drawing for 12 px keeps that size, in the middle of a glyph that is shown at 16. */
+function placeOnGrid(width: number, grid: number): string {
+  const scale = grid / Math.max(width, 16);
+  const margin = (grid - width * scale) / 2;
+  if (margin) return ` transform="translate(${margin} ${margin}) scale(${scale})"`;
+  return scale === 1 ? '' : ` transform="scale(${scale})"`;
 }
