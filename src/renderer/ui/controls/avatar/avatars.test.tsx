@@ -31,8 +31,9 @@ test.each([
   ['the text of a marked title', { title: <mark>Voss</mark>, avatarTitle: 'Voss & Tal' }, 'Voss & Tal'],
 ] as const)('a right-click on a profile copies %s', async (_name, props, copied) => {
   const write = vi.spyOn(PlatformBridge, 'writeToClipboard').mockReturnValue();
-  const { container } = render(<ProfileBlock {...props} />);
-  fireEvent.contextMenu(container.querySelector('[data-context-menu-trigger]')!.firstElementChild!);
+  render(<ProfileBlock {...props} />);
+  await userEvent.hover(screen.getByText(/0221|Voss/));
+  fireEvent.contextMenu(screen.getByText(/0221|Voss/));
   await userEvent.click(await screen.findByRole('menuitem', { name: 'Copy' }));
   expect(write).toHaveBeenCalledWith(copied);
 });

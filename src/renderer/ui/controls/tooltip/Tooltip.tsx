@@ -7,12 +7,11 @@ import {
   shift,
   useDismiss,
   useFloating,
-  useHover,
   useInteractions,
   useTransitionStyles,
 } from '@floating-ui/react';
 import clsx from 'clsx';
-import { type CSSProperties, type ReactNode, useState } from 'react';
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import styles from './Tooltip.module.css';
@@ -36,46 +35,97 @@ const FADE_MS = 120;
 export function Tooltip({
   content,
   children,
+  delay = 500,
+  disabled = false,
+  className,
+  style,
+  ...bubble
+}: TooltipProps) {
+  const trigger = useRef<HTMLSpanElement>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  // Screens are full of tooltips, and hardly any is ever looked at: what places them is mounted for those.
+  const [isUsed, setIsUsed] = useState(false);
+
+  useEffect(() => {
+    const element = trigger.current;
+    if (!element || disabled) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const close = () => {
+      clearTimeout(timer);
+      setIsOpen(false);
+    };
+    const open = () => {
+      setIsUsed(true);
+      setIsOpen(true);
+    };
+    const wait = ({ pointerType }: PointerEvent) => {
+      if (pointerType !== 'touch') timer = setTimeout(open, delay);
+    };
+    // Not through React, which would also report the layers that the children open elsewhere.
+    element.addEventListener('pointerenter', wait);
+    element.addEventListener('pointerleave', close);
+    element.addEventListener('pointerdown', close);
+    return () => {
+      close();
+      element.removeEventListener('pointerenter', wait);
+      element.removeEventListener('pointerleave', close);
+      element.removeEventListener('pointerdown', close);
+    };
+  }, [delay, disabled]);
+
+  return (
+    <span className={clsx(styles.wrapper, className)} style={style}>
+      <span ref={trigger} className={styles.trigger}>
+        {children}
+      </span>
+      {isUsed && (
+        <Bubble {...bubble} trigger={trigger} isOpen={isOpen} setIsOpen={setIsOpen}>
+          {content}
+        </Bubble>
+      )}
+    </span>
+  );
+}
+
+type BubbleProps = Pick<
+  TooltipProps,
+  'children' | 'placement' | 'offset' | 'padding' | 'usePortal' | 'popoverClassName'
+> & {
+  trigger: RefObject<HTMLSpanElement | null>;
+  isOpen: boolean;
+  setIsOpen: (isOpen: boolean) => void;
+};
+
+function Bubble({
+  trigger,
+  isOpen,
+  setIsOpen,
   placement = 'top',
   offset = 10,
   padding,
-  delay = 500,
-  disabled = false,
   usePortal = false,
-  className,
-  style,
   popoverClassName,
-}: TooltipProps) {
+  children,
+}: BubbleProps) {
   const theme = useTheme();
-  const [isOpen, setIsOpen] = useState(false);
-  // The pointer isn't followed while disabled, so an open bubble mustn't come back later.
-  if (disabled && isOpen) setIsOpen(false);
   const { refs, floatingStyles, context } = useFloating({
     open: isOpen,
     onOpenChange: setIsOpen,
     placement,
+    elements: { reference: trigger.current },
     middleware: [offsetBy(offset), flip({ padding }), shift({ padding })],
     whileElementsMounted: autoUpdate,
   });
-  const { getReferenceProps, getFloatingProps } = useInteractions([
-    useHover(context, { enabled: !disabled, delay: { open: delay, close: 0 }, move: false }),
-    useDismiss(context, { referencePress: true }),
-  ]);
+  const { getFloatingProps } = useInteractions([useDismiss(context)]);
   const { isMounted, styles: fade } = useTransitionStyles(context, { duration: FADE_MS });
+  if (!isMounted) return null;
 
-  const bubble = isMounted && (
+  const bubble = (
     <span ref={refs.setFloating} className={styles.positioner} style={floatingStyles} {...getFloatingProps()}>
       <span className={clsx(styles.bubble, popoverClassName)} style={fade} data-theme={theme} role="tooltip">
-        {content}
-      </span>
-    </span>
-  );
-  return (
-    <span className={clsx(styles.wrapper, className)} style={style}>
-      <span ref={refs.setReference} className={styles.trigger} {...getReferenceProps()}>
         {children}
       </span>
-      {usePortal && bubble ? <FloatingPortal root={portalRoot}>{bubble}</FloatingPortal> : bubble}
     </span>
   );
+  return usePortal ? <FloatingPortal root={portalRoot}>{bubble}</FloatingPortal> : bubble;
 }
