@@ -32,7 +32,6 @@ test.each([
 ] as const)('a right-click on a profile copies %s', async (_name, props, copied) => {
   const write = vi.spyOn(PlatformBridge, 'writeToClipboard').mockReturnValue();
   render(<ProfileBlock {...props} />);
-  await userEvent.hover(screen.getByText(/0221|Voss/));
   fireEvent.contextMenu(screen.getByText(/0221|Voss/));
   await userEvent.click(await screen.findByRole('menuitem', { name: 'Copy' }));
   expect(write).toHaveBeenCalledWith(copied);

@@ -1,25 +1,48 @@
-import { ContextMenu as ContextMenuPrimitive } from '@base-ui/react/context-menu';
-import { type ReactNode, useCallback, useRef } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
+import { ContextMenuContext, type ContextMenuState } from './ContextMenuContext';
 import { MenuCloseContext } from './MenuCloseContext';
 
 export type ContextMenuProps = { children: ReactNode; onOpenChange?: (isOpen: boolean) => void };
 
-/** A menu that a right-click inside its trigger area opens at the pointer. */
+/**
+ * A menu that a right-click inside its trigger area opens at the pointer. Long lists have one in each row,
+ * so all but the area is mounted on its first use.
+ */
 export function ContextMenu({ children, onOpenChange }: ContextMenuProps) {
-  const actions = useRef<ContextMenuPrimitive.Root.Actions>(null);
-  const close = useCallback(() => actions.current?.close(), []);
+  const [isOpen, setIsOpen] = useState(false);
+  const [anchor, setAnchor] = useState<ContextMenuState['anchor']>();
+
+  function changeOpen(open: boolean) {
+    setIsOpen(open);
+    onOpenChange?.(open);
+  }
+  function openAt(x: number, y: number) {
+    setAnchor({ getBoundingClientRect: () => new DOMRect(x, y) });
+    changeOpen(true);
+  }
   return (
-    <ContextMenuPrimitive.Root actionsRef={actions} onOpenChange={(isOpen) => onOpenChange?.(isOpen)}>
-      <MenuCloseContext value={close}>{children}</MenuCloseContext>
-    </ContextMenuPrimitive.Root>
+    <ContextMenuContext value={{ isOpen, setIsOpen: changeOpen, anchor, openAt }}>
+      <MenuCloseContext value={() => changeOpen(false)}>{children}</MenuCloseContext>
+    </ContextMenuContext>
   );
 }
 
 function ContextMenuTrigger({ children, className }: { children: ReactNode; className?: string }) {
+  const menu = useContext(ContextMenuContext);
   return (
-    <ContextMenuPrimitive.Trigger className={className} data-context-menu-trigger="">
-      {children}
-    </ContextMenuPrimitive.Trigger>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard's menu key arrives as the same event.
+    <div
+      className={className}
+      data-context-menu-trigger=""
+      onContextMenu={(event) => {
+        event.preventDefault();
+        event.stopPropagation();
+        menu?.openAt(event.clientX, event.clientY);
+      }}
+    >
+      {/* Menus inside the area are their own. */}
+      <ContextMenuContext value={undefined}>{children}</ContextMenuContext>
+    </div>
   );
 }
 

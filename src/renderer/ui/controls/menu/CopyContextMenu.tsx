@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { ContextMenu } from './ContextMenu';
@@ -15,15 +15,6 @@ export type CopyContextMenuProps = {
 };
 
 export function CopyContextMenu({ children, copyOnClick, additionalItems, className }: CopyContextMenuProps) {
-  // A menu costs more to draw than what it is for, and long lists have one in each row.
-  const [isNear, setIsNear] = useState(false);
-  if (!isNear) {
-    return (
-      <div className={clsx(styles.trigger, className)} onPointerEnter={() => setIsNear(true)}>
-        {children}
-      </div>
-    );
-  }
   return (
     <ContextMenu>
       <ContextMenu.Trigger className={clsx(styles.trigger, className)}>{children}</ContextMenu.Trigger>

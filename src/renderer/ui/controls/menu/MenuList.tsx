@@ -1,8 +1,9 @@
 import { Menu as MenuPrimitive } from '@base-ui/react/menu';
 import clsx from 'clsx';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
 import { getPortalRoot, portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
+import { ContextMenuContext } from './ContextMenuContext';
 import { MenuItem, MenuLinkItem } from './MenuItem';
 import styles from './MenuList.module.css';
 import { MenuRadioGroup } from './MenuRadioGroup';
@@ -15,11 +16,23 @@ export type MenuListProps = {
   className?: string;
 };
 
-export const MenuList = (props: MenuListProps) => (
-  <MenuPrimitive.Portal container={portalRoot}>
-    <OpenMenuList {...props} />
-  </MenuPrimitive.Portal>
-);
+export function MenuList(props: MenuListProps) {
+  const contextMenu = useContext(ContextMenuContext);
+  const list = (
+    <MenuPrimitive.Portal container={portalRoot}>
+      <OpenMenuList {...props} />
+    </MenuPrimitive.Portal>
+  );
+  if (!contextMenu) return list;
+  const { isOpen, setIsOpen, anchor } = contextMenu;
+  return (
+    anchor && (
+      <MenuPrimitive.Root open={isOpen} onOpenChange={setIsOpen} modal={false}>
+        {list}
+      </MenuPrimitive.Root>
+    )
+  );
+}
 
 function OpenMenuList({
   children,
@@ -30,9 +43,11 @@ function OpenMenuList({
 }: MenuListProps) {
   const theme = useTheme();
   const [boundary] = useState(getPortalRoot);
+  const anchor = useContext(ContextMenuContext)?.anchor;
   return (
     <MenuPrimitive.Positioner
       className={styles.positioner}
+      anchor={anchor}
       side={side}
       sideOffset={sideOffset}
       align={align}
