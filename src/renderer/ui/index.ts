@@ -1,2 +1,55 @@
+export { ChangelogButton } from './changelog/ChangelogButton';
+export { useFeatureAnnouncements } from './changelog/useFeatureAnnouncements';
 export * from './controls';
-export * from './surfaces';
+export { buildConfirmDialogRequest } from './dialogs/buildConfirmDialogRequest';
+export { DialogRoutes } from './dialogs/DialogRoutes';
+export { DialogShell } from './dialogs/DialogShell';
+export { buildDialogPath, getDialogPathPart, withOpenDialogPath } from './dialogs/dialogPaths';
+export { type DialogViewProps, dialogViews } from './dialogs/dialogViews';
+export { useDialogTitleId } from './dialogs/useDialogTitleId';
+export { ErrorBoundary } from './errors/ErrorBoundary';
+export { ErrorFallbackPage } from './errors/ErrorFallbackPage';
+export { focusFirstFocusable } from './focus/focusFirstFocusable';
+export {
+  consumeChannelHeaderFocus,
+  consumeFocusRequest,
+  requestChannelHeaderFocus,
+  setFocusRequest,
+} from './focus/focusRequests';
+export { NavigateOnMount } from './focus/NavigateOnMount';
+export { useClickOutside } from './focus/useClickOutside';
+export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
+export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
+export { EmptyState } from './hints/EmptyState';
+export { FeatureHint } from './hints/FeatureHint';
+export { dismissFeatureHint } from './hints/useFeatureHint';
+export { CountdownStore } from './hooks/CountdownStore';
+export { ignoreRepeatClick } from './hooks/ignoreRepeatClick';
+export { NetworkStatusContext, useNetworkStatus } from './hooks/NetworkStatusContext';
+export { useCountdown, useCountdownSnapshot } from './hooks/useCountdown';
+export { useDebouncedEffect } from './hooks/useDebouncedEffect';
+export { useLocalStorageState } from './hooks/useLocalStorageState';
+export { useNow } from './hooks/useNow';
+export { useSearchParams } from './hooks/useSearchParams';
+export { useTimeout } from './hooks/useTimeout';
+export { lazyView } from './lazyView';
+export { InlineBanner } from './notices/InlineBanner';
+export { NotificationTone } from './notices/NotificationTone';
+export { SnackbarContext, useSnackbar } from './notices/SnackbarContext';
+export { SnackbarProvider } from './notices/SnackbarProvider';
+export { useToast } from './notices/ToastContext';
+export { ToastProvider } from './notices/ToastProvider';
+export { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from './shortcuts/HotkeyScope';
+export { ShortcutHint } from './shortcuts/ShortcutHint';
+export { ShortcutKeyChip } from './shortcuts/ShortcutKeyChip';
+export { useHotkey } from './shortcuts/useHotkey';
+export { useShortcut } from './shortcuts/useShortcut';
+export { DetailPageLayout } from './slideover/DetailPageLayout';
+export { SlideOverHeader } from './slideover/SlideOverHeader';
+export { SlideOverLayout } from './slideover/SlideOverLayout';
+export { SlideOverRouter } from './slideover/SlideOverRouter';
+export { SlideOverSection } from './slideover/SlideOverSection';
+export { SLIDE_OVER_TITLE_ID } from './slideover/slideOverTitle';
+export { slideOverViews } from './slideover/slideOverViews';
+export { TitleBar } from './titleBar/TitleBar';
+export { Wordmark } from './titleBar/Wordmark';

@@ -17,7 +17,7 @@ import { useShellPhase } from './useShellPhase';
 export type DialogShellType = DialogType | 'wizard';
 export type DialogCloseReason = 'escape' | 'background';
 
-export interface DialogShellProps {
+interface DialogShellProps {
   type: DialogShellType;
   onClose?: (reason: DialogCloseReason) => void;
   animatingOut: boolean;

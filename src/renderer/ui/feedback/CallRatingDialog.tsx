@@ -5,12 +5,12 @@ import { useDialogState } from '@/renderer/store';
 import { Button } from '../controls/button/Button';
 import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
 import { IconButton } from '../controls/button/IconButton';
-import { useSearchParams } from '../controls/hooks/useSearchParams';
+import { TextArea } from '../controls/field/TextArea';
 import { DialogShell } from '../dialogs/DialogShell';
 import type { DialogViewProps } from '../dialogs/dialogViews';
 import { useDialogTitleId } from '../dialogs/useDialogTitleId';
-import { TextArea } from '../forms/TextArea';
-import { useCountdown } from '../timing/useCountdown';
+import { useCountdown } from '../hooks/useCountdown';
+import { useSearchParams } from '../hooks/useSearchParams';
 import styles from './CallRatingDialog.module.css';
 import { type CallRating, CallRatingReason, trackCallRating } from './trackCallRating';
 

@@ -6,14 +6,14 @@ import { Icons } from '@/renderer/assets/icons';
 import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
 import { IconButton } from '../controls/button/IconButton';
 import { type Theme, useTheme } from '../controls/theme/ThemeContext';
-import { useTimeout } from '../timing/useTimeout';
+import { useTimeout } from '../hooks/useTimeout';
 import styles from './FeatureHint.module.css';
 import { FloatingHint } from './FloatingHint';
 import { useFeatureHint } from './useFeatureHint';
 
 const FADE_OUT_MS = 120;
 
-export interface FeatureHintProps {
+interface FeatureHintProps {
   /** The hint never comes back once a hint with this id was dismissed. */
   id: string;
   headline: string;

@@ -10,7 +10,7 @@ import {
 } from '@floating-ui/react';
 import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import type { Theme } from '../controls/theme/ThemeContext';
-import { useTimeout } from '../timing/useTimeout';
+import { useTimeout } from '../hooks/useTimeout';
 import styles from './FeatureHint.module.css';
 
 const APPEARS_AFTER_MS = 5000;

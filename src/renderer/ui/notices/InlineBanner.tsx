@@ -4,7 +4,7 @@ import styles from './InlineBanner.module.css';
 import { NotificationCard } from './NotificationCard';
 import { NotificationTone } from './NotificationTone';
 
-export interface InlineBannerProps {
+interface InlineBannerProps {
   message: ReactNode;
   title?: string;
   actions?: ReactNode;

@@ -7,7 +7,7 @@ import { IconButton } from '../controls/button/IconButton';
 import styles from './SlideOverHeader.module.css';
 import { SLIDE_OVER_TITLE_ID } from './slideOverTitle';
 
-export interface SlideOverHeaderProps {
+interface SlideOverHeaderProps {
   headline: ReactNode;
   /** Shown above the headline. */
   subHeadline?: ReactNode;

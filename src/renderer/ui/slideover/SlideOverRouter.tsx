@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useRef } from 'react';
 import { hideSlideover, type SlideOverRequest, useAppDispatch, useSlideoverState } from '@/renderer/store';
-import { focusFirstFocusable } from '../controls/focus/focusFirstFocusable';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
+import { focusFirstFocusable } from '../focus/focusFirstFocusable';
 import styles from './SlideOverRouter.module.css';
 import { slideOverViews } from './slideOverViews';
 

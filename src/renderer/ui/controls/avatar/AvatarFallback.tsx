@@ -7,7 +7,7 @@ import { avatarColors } from './avatarColors';
 import { type AvatarSize, type AvatarType, avatarPixelSizes } from './avatarTypes';
 import { initialsOf } from './initialsOf';
 
-export type AvatarFallbackProps = { name: string; size: AvatarSize; type: AvatarType };
+type AvatarFallbackProps = { name: string; size: AvatarSize; type: AvatarType };
 
 /** The avatar without a picture: initials or an icon on a disc. */
 export function AvatarFallback({ name, size, type }: AvatarFallbackProps) {

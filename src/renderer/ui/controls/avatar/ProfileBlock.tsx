@@ -14,7 +14,7 @@ export function avatarNameForType(type: AvatarType | undefined, text: string | u
   return t(type === 'anonymous' ? k.global_description_anonymous : k.global_text_contactUnknown);
 }
 
-export type ProfileBlockProps = {
+type ProfileBlockProps = {
   title: ReactNode;
   /** The title's plain text, when the title is an element. */
   avatarTitle?: string;

@@ -6,7 +6,7 @@ import { getBusyProps, getLoadingLabel, getSpinnerSize } from './busyButton';
 import { ButtonSize, ButtonType } from './buttonTypes';
 import { nodeText } from './nodeText';
 
-export type ButtonProps = ComponentPropsWithRef<'button'> & {
+type ButtonProps = ComponentPropsWithRef<'button'> & {
   buttonType?: ButtonType;
   buttonSize?: ButtonSize;
   critical?: boolean;

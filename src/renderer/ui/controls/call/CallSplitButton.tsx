@@ -11,7 +11,7 @@ import { Tooltip } from '../tooltip/Tooltip';
 import styles from './CallSplitButton.module.css';
 import { DialButton, type DialType } from './DialButton';
 
-export type CallSplitButtonProps = {
+type CallSplitButtonProps = {
   phoneNumbers: PhoneNumberEntry[];
   /** The number that the main half dials. */
   defaultPhoneNumber: PhoneNumberEntry | null;

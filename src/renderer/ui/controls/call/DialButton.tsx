@@ -7,7 +7,7 @@ import styles from './DialButton.module.css';
 
 export type DialType = 'dial' | 'transfer';
 
-export type DialButtonProps = Omit<IconButtonProps, 'icon' | 'ariaLabel' | 'buttonType' | 'critical'> & {
+type DialButtonProps = Omit<IconButtonProps, 'icon' | 'ariaLabel' | 'buttonType' | 'critical'> & {
   callButtonType?: 'call' | 'accept' | 'decline';
   /** What a click does; null when neither is possible. */
   dialType?: DialType | null;

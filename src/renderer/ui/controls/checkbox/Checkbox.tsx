@@ -4,7 +4,7 @@ import { type ComponentPropsWithoutRef, type ReactNode, useId } from 'react';
 import { Icons } from '@/renderer/assets/icons';
 import styles from './Checkbox.module.css';
 
-export type CheckboxProps = Omit<ComponentPropsWithoutRef<'div'>, 'children'> & {
+type CheckboxProps = Omit<ComponentPropsWithoutRef<'div'>, 'children'> & {
   checked: boolean;
   onCheckedChange: (checked: boolean) => void;
   label?: ReactNode;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './ChipCheckbox.module.css';
 
-export type ChipCheckboxProps = {
+type ChipCheckboxProps = {
   icon?: ReactNode;
   isActive: boolean;
   labelText: string;

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import styles from './Badge.module.css';
 
-export type BadgeProps = {
+type BadgeProps = {
   label: ReactNode;
   type?: 'connected' | 'connecting' | 'disconnected' | 'error';
   icon?: ReactNode;

@@ -4,7 +4,7 @@ import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import type { ChannelIcon as ChannelIconDescriptor } from '@/renderer/store';
 import styles from './ChannelIcon.module.css';
 
-export type ChannelIconProps = {
+type ChannelIconProps = {
   icon?: ChannelIconDescriptor;
   isLocked?: boolean;
   hasBackground?: boolean;

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import styles from './Divider.module.css';
 
-export type DividerProps = { elevationLevel?: 1 | 2 | 3; text?: ReactNode; className?: string };
+type DividerProps = { elevationLevel?: 1 | 2 | 3; text?: ReactNode; className?: string };
 
 export function Divider({ elevationLevel, text, className }: DividerProps) {
   if (!text) return <div className={clsx(styles.divider, elevationLevel && styles.elevated, className)} />;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './InfoListItem.module.css';
 
-export type InfoListItemProps = { title: ReactNode; content: ReactNode; onClick?: () => void };
+type InfoListItemProps = { title: ReactNode; content: ReactNode; onClick?: () => void };
 
 /** A label above its value; with `onClick` the whole row is a button. */
 export function InfoListItem({ title, content, onClick }: InfoListItemProps) {

@@ -3,7 +3,7 @@ import { Icons } from '@/renderer/assets/icons';
 import { Spinner } from '../spinner/Spinner';
 import styles from './LoadingSuccessIcon.module.css';
 
-export type LoadingSuccessIconProps = {
+type LoadingSuccessIconProps = {
   icon: ReactNode;
   isLoading: boolean;
   isSuccessful: boolean;

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import { type ReactNode, type Ref, type UIEventHandler, useEffect, useId, useState } from 'react';
 import styles from './ScrollContainer.module.css';
 
-export type ScrollContainerProps = {
+type ScrollContainerProps = {
   id?: string;
   variant?: 'transparent' | 'secondary';
   direction?: 'vertical' | 'horizontal';

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import styles from './SearchHighlightText.module.css';
 
 export type SearchHighlight = { texts: { type: 'hit' | 'text'; value: string }[] };
-export type SearchHighlightTextProps = {
+type SearchHighlightTextProps = {
   text: string;
   searchHighlight?: SearchHighlight | null;
   className?: string;

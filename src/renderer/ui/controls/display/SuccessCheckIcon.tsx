@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Icons } from '@/renderer/assets/icons';
 import styles from './SuccessCheckIcon.module.css';
 
-export type SuccessCheckIconProps = {
+type SuccessCheckIconProps = {
   icon: ReactNode;
   isSuccess: boolean;
   size?: 'medium' | 'small' | 'micro';

@@ -6,7 +6,7 @@ import { ButtonSize, ButtonType } from '../button/buttonTypes';
 import { IconButton } from '../button/IconButton';
 import styles from './SearchInput.module.css';
 
-export type SearchInputProps = {
+type SearchInputProps = {
   value: string;
   onChange: (text: string) => void;
   handleClear: () => void;

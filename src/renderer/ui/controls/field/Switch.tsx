@@ -3,7 +3,7 @@ import clsx from 'clsx';
 import { memo, type ReactNode, useId } from 'react';
 import styles from './Switch.module.css';
 
-export type SwitchProps = Omit<
+type SwitchProps = Omit<
   SwitchPrimitive.Root.Props,
   'checked' | 'onChange' | 'onCheckedChange' | 'children' | 'className'
 > & {

@@ -4,7 +4,7 @@ import { FieldFrame } from './FieldFrame';
 import styles from './TextInput.module.css';
 import { useFieldError } from './useFieldError';
 
-export type TextInputProps = Omit<ComponentPropsWithRef<'input'>, 'onChange' | 'value'> & {
+type TextInputProps = Omit<ComponentPropsWithRef<'input'>, 'onChange' | 'value'> & {
   value: string | number;
   onChange: (text: string) => void;
   label?: string;

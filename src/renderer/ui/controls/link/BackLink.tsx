@@ -4,7 +4,7 @@ import { Icons } from '@/renderer/assets/icons';
 import styles from './BackLink.module.css';
 import { NavLinkButton } from './NavLinkButton';
 
-export type BackLinkProps = {
+type BackLinkProps = {
   to: To;
   text: string;
   onClick?: MouseEventHandler<HTMLButtonElement>;

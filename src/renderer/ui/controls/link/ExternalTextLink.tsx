@@ -10,7 +10,7 @@ export type LinkSize = (typeof LinkSize)[keyof typeof LinkSize];
 export const LinkStyle = { STANDALONE: 'standalone', INLINE: 'inline' } as const;
 export type LinkStyle = (typeof LinkStyle)[keyof typeof LinkStyle];
 
-export type ExternalTextLinkProps = ComponentPropsWithoutRef<'a'> & {
+type ExternalTextLinkProps = ComponentPropsWithoutRef<'a'> & {
   to: string;
   size?: LinkSize;
   linkStyle?: LinkStyle;

@@ -2,7 +2,7 @@ import type { MouseEventHandler, ReactNode } from 'react';
 import { type To, useLocation, useResolvedPath } from 'react-router';
 import { useGuardedNavigate } from '@/renderer/core/session';
 
-export type NavLinkButtonProps = {
+type NavLinkButtonProps = {
   id: string;
   to: To;
   /** Hides an open slide-over on the way. */

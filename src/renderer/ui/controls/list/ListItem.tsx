@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import type { FocusEventHandler, KeyboardEventHandler, MouseEventHandler, ReactNode, Ref } from 'react';
 import styles from './ListItem.module.css';
 
-export type ListItemProps = {
+type ListItemProps = {
   children: ReactNode;
   onClick?: MouseEventHandler<HTMLButtonElement>;
   onBlur?: FocusEventHandler<HTMLButtonElement>;

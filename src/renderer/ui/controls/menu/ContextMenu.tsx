@@ -2,7 +2,7 @@ import { type ReactNode, useContext, useState } from 'react';
 import { ContextMenuContext, type ContextMenuState } from './ContextMenuContext';
 import { MenuCloseContext } from './MenuCloseContext';
 
-export type ContextMenuProps = { children: ReactNode; onOpenChange?: (isOpen: boolean) => void };
+type ContextMenuProps = { children: ReactNode; onOpenChange?: (isOpen: boolean) => void };
 
 /**
  * A menu that a right-click inside its trigger area opens at the pointer. Long lists have one in each row,

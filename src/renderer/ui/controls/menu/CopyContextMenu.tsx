@@ -7,7 +7,7 @@ import styles from './CopyContextMenu.module.css';
 import { MenuItem } from './MenuItem';
 import { MenuList } from './MenuList';
 
-export type CopyContextMenuProps = {
+type CopyContextMenuProps = {
   children: ReactNode;
   copyOnClick: () => void;
   additionalItems?: ReactNode;

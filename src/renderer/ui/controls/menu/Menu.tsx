@@ -6,7 +6,7 @@ import { MenuCloseContext } from './MenuCloseContext';
 import { MenuList } from './MenuList';
 import styles from './MenuTrigger.module.css';
 
-export type MenuProps = { children: ReactNode; onOpenChange?: (isOpen: boolean) => void };
+type MenuProps = { children: ReactNode; onOpenChange?: (isOpen: boolean) => void };
 
 export function Menu({ children, onOpenChange }: MenuProps) {
   const actions = useRef<MenuPrimitive.Root.Actions>(null);
@@ -18,7 +18,7 @@ export function Menu({ children, onOpenChange }: MenuProps) {
   );
 }
 
-export type MenuTriggerProps = {
+type MenuTriggerProps = {
   children: ReactNode;
   ariaLabel?: string;
   disabled?: boolean;

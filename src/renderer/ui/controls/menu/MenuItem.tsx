@@ -6,7 +6,7 @@ import { Icons } from '@/renderer/assets/icons';
 import { MenuCloseContext } from './MenuCloseContext';
 import styles from './MenuItem.module.css';
 
-export type MenuItemProps = {
+type MenuItemProps = {
   /** The entry's identity in its list. */
   value?: string;
   children: ReactNode;
@@ -58,7 +58,7 @@ export function MenuItem({
   );
 }
 
-export type MenuLinkItemProps = { to: string; children: ReactNode; className?: string };
+type MenuLinkItemProps = { to: string; children: ReactNode; className?: string };
 
 export function MenuLinkItem({ to, children, className }: MenuLinkItemProps) {
   const hintId = useId();

@@ -8,7 +8,7 @@ import { MenuItem, MenuLinkItem } from './MenuItem';
 import styles from './MenuList.module.css';
 import { MenuRadioGroup } from './MenuRadioGroup';
 
-export type MenuListProps = {
+type MenuListProps = {
   children: ReactNode;
   side?: 'top' | 'right' | 'bottom' | 'left';
   sideOffset?: number;

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { Icons } from '@/renderer/assets/icons';
 import styles from './MenuItem.module.css';
 
-export type MenuRadioGroupProps = {
+type MenuRadioGroupProps = {
   value: string;
   onValueChange: (value: string) => void;
   children: ReactNode;

@@ -20,7 +20,7 @@ import styles from './FloatingPopover.module.css';
 
 type Close = (returnFocus?: boolean) => void;
 
-export type FloatingPopoverProps = {
+type FloatingPopoverProps = {
   id?: string;
   /** Draws the trigger, which must take the reference and the properties. */
   renderTrigger: (

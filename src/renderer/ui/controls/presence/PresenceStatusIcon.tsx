@@ -28,7 +28,7 @@ const glyphs: Partial<Record<string, ComponentType>> = {
   ONLINE_MOBILE_ONLY: MobileOnlyGlyph,
 } satisfies Partial<Record<PresenceStatus, ComponentType>>;
 
-export type PresenceStatusIconProps = { status: string; size?: 'medium' | 'small'; className?: string };
+type PresenceStatusIconProps = { status: string; size?: 'medium' | 'small'; className?: string };
 
 export function PresenceStatusIcon({ status, size = 'medium', className }: PresenceStatusIconProps) {
   const Glyph = glyphs[status];

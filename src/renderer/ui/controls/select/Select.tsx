@@ -5,7 +5,7 @@ import { SolidIcons } from '@/renderer/assets/icons';
 import styles from './Select.module.css';
 import { SelectList } from './SelectList';
 
-export type SelectProps = {
+type SelectProps = {
   value?: string | null;
   defaultValue?: string;
   onChange: (value: string) => void;
@@ -27,7 +27,7 @@ export const Select = ({ value, defaultValue, onChange, disabled = false, childr
   </SelectPrimitive.Root>
 );
 
-export type SelectTriggerProps = {
+type SelectTriggerProps = {
   /** What is chosen; without it the placeholder shows. */
   children?: ReactNode;
   icon?: ReactNode;

@@ -6,7 +6,7 @@ import { portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import styles from './SelectList.module.css';
 
-export type SelectListProps = { avoidCollisions?: boolean; children: ReactNode };
+type SelectListProps = { avoidCollisions?: boolean; children: ReactNode };
 
 export function SelectList({ avoidCollisions = true, children }: SelectListProps) {
   const theme = useTheme();

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import styles from './BasePageLayout.module.css';
 
-export type BasePageLayoutProps = {
+type BasePageLayoutProps = {
   headline: ReactNode;
   action?: ReactNode;
   search?: ReactNode;

@@ -3,7 +3,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import { useFeatureFlags } from '@/renderer/store';
 import styles from './TestAccountOnlyFieldset.module.css';
 
-export type TestAccountOnlyFieldsetProps = {
+type TestAccountOnlyFieldsetProps = {
   children: ReactNode;
   className?: string;
   style?: CSSProperties;

@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import styles from './Skeleton.module.css';
 
-export type SkeletonProps = {
+type SkeletonProps = {
   type: 'text' | 'block' | 'avatar' | 'icon' | 'tag';
   width?: number;
   height?: number;

@@ -4,7 +4,7 @@ import styles from './Spinner.module.css';
 
 const pixelSizes = { small: 16, medium: 20, large: 24 };
 
-export type SpinnerProps = { size?: keyof typeof pixelSizes; text?: ReactNode; className?: string };
+type SpinnerProps = { size?: keyof typeof pixelSizes; text?: ReactNode; className?: string };
 
 export function Spinner({ size = 'medium', text, className }: SpinnerProps) {
   const pixels = pixelSizes[size];

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { nodeText } from '../button/nodeText';
 import styles from './Tabs.module.css';
 
-export type TabsProps = {
+type TabsProps = {
   value: string;
   onValueChange: (value: string) => void;
   ariaLabel?: string;
@@ -26,7 +26,7 @@ export function Tabs({ value, onValueChange, ariaLabel, dataTestId, children }: 
   );
 }
 
-export type TabProps = { value: string; disabled?: boolean; 'aria-label'?: string; children: ReactNode };
+type TabProps = { value: string; disabled?: boolean; 'aria-label'?: string; children: ReactNode };
 
 export function Tab({ value, disabled, 'aria-label': ariaLabel, children }: TabProps) {
   return (

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import styles from './CssTooltip.module.css';
 
-export type CssTooltipProps = { children: ReactNode; tooltipContent: ReactNode; className?: string };
+type CssTooltipProps = { children: ReactNode; tooltipContent: ReactNode; className?: string };
 
 /** A tooltip without timing or portal: shown while the pointer is over the children or focus is inside. */
 export function CssTooltip({ children, tooltipContent, className }: CssTooltipProps) {

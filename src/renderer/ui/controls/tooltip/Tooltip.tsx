@@ -16,7 +16,7 @@ import { portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import styles from './Tooltip.module.css';
 
-export type TooltipProps = {
+type TooltipProps = {
   content: ReactNode;
   children: ReactNode;
   placement?: Placement;

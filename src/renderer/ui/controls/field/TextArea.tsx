@@ -1,9 +1,9 @@
 import { type ComponentPropsWithRef, useId } from 'react';
-import { FieldFrame } from '../controls/field/FieldFrame';
-import { useFieldError } from '../controls/field/useFieldError';
+import { FieldFrame } from './FieldFrame';
 import styles from './TextArea.module.css';
+import { useFieldError } from './useFieldError';
 
-export type TextAreaProps = Omit<ComponentPropsWithRef<'textarea'>, 'onChange' | 'value'> & {
+type TextAreaProps = Omit<ComponentPropsWithRef<'textarea'>, 'onChange' | 'value'> & {
   value: string;
   onChange: (text: string) => void;
   label?: string;
