@@ -34,6 +34,23 @@ test('three letters and Enter call a colleague', async () => {
   expect(await field().count()).toBe(0);
 });
 
+test('what is typed before the omnibar has loaded is searched, and calls nobody', async () => {
+  const { page } = app;
+  await page.route('**/assets/OmnibarDialog-*.js', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  await page.reload();
+  await page.getByRole('button', { name: 'Start call' }).waitFor();
+  await page.keyboard.press(OMNIBAR_KEYS);
+  await page.keyboard.type('pau');
+  await page.keyboard.press('Enter');
+  await option(/Paula Reimers/).waitFor();
+  expect([await field().inputValue(), calledNumbers()]).toEqual(['pau', []]);
+  await page.unrouteAll();
+  await page.keyboard.press(OMNIBAR_KEYS);
+});
+
 test('Enter never calls a hit of the text before', async () => {
   const { page, service } = app;
   await search('mat');

@@ -1,0 +1,55 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { LENA, type RunningApp, signInAs, startApp } from './harness';
+import { measureSound } from './sipCalls/measureSound';
+
+let app: RunningApp;
+afterEach(() => app.close());
+
+const eventually = <T>(read: () => T) => expect.poll(read, { timeout: 10_000 });
+const card = () => app.page.locator('#content');
+const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
+const press = (name: string) => card().getByRole('button', { name, exact: true }).click();
+
+/** Keeps hold of the element that plays the call, which is no part of the page. */
+const catchCallAudio = () => {
+  const { play } = HTMLMediaElement.prototype;
+  HTMLMediaElement.prototype.play = function () {
+    if (this.srcObject) Object.assign(window, { callAudio: this });
+    return play.call(this);
+  };
+};
+const hearsSomebody = async (page: Page) => {
+  const element = await page.evaluateHandle('window.callAudio ?? null');
+  const { level } = await page.evaluate(measureSound, element as never);
+  return level > 0.01;
+};
+
+test('from the login to a call with a colleague, with a third party, and its end', async () => {
+  app = await startApp({ signIn: false });
+  const { page, service } = app;
+  await page.addInitScript(catchCallAudio);
+  await signInAs(page, LENA);
+  await eventually(() => service.zelPbx.isRegistered('w101')).toBe(true);
+
+  await page.keyboard.press('Control+Alt+k');
+  await page.keyboard.type('mats');
+  await page.getByRole('option', { name: /Mats Olsen/ }).waitFor();
+  await page.keyboard.press('Enter');
+  await see('Mats Olsen');
+  await eventually(() => hearsSomebody(page)).toBe(true);
+
+  await press('Transfer');
+  await page.getByRole('combobox').fill('040 1234567');
+  await page.getByRole('option', { name: /1234567/ }).waitFor();
+  await page.keyboard.press('Enter');
+  await see(/00:0\d/);
+  await press('Swap: Mats Olsen, Hold');
+  await press('Conference');
+  await see(/^Conference: Mats Olsen, 040 1234567$/);
+  await eventually(() => hearsSomebody(page)).toBe(true);
+
+  await press('Hangup call');
+  await see('Participants were transferred');
+  await card().waitFor({ state: 'detached' });
+});
