@@ -2,7 +2,7 @@ import type { DesktopBridge } from '@/bridge';
 import { exportLogFile } from '@/renderer/core/logging/exportLogFile';
 import { appLogger } from '@/renderer/core/logging/loggers';
 import { getAppVersion, getOperatingSystem } from './environment';
-import type { Platform, PlatformSettings } from './platform';
+import type { PermissionState, Platform, PlatformSettings } from './platform';
 import { contactNameFormat, createLanguageSetting, sortContactsBy } from './restartingSettings';
 import { routeDeepLink } from './routeDeepLink';
 import { isSafeAddress } from './safeAddress';
@@ -60,10 +60,7 @@ export function createDesktopPlatform(): Platform {
     onPowerMonitorSuspend: listen(() => shell.onPowerMonitorSuspend),
     onPowerMonitorResume: listen(() => shell.onPowerMonitorResume),
 
-    checkMicrophonePermission: async (setPermission) => {
-      const status = await shell.getMicrophoneStatus();
-      setPermission(status === 'not-determined' ? 'prompt' : status === 'granted' ? 'granted' : 'denied');
-    },
+    checkMicrophonePermission: (setPermission) => void readMicrophonePermission().then(setPermission),
     _requestMicrophonePermission: async () => (await shell.requestMicrophonePermission()) ?? 'denied',
     checkNotificationPermission: (setPermission) => setPermission('granted'),
     requestNotificationPermission: async () => 'granted',
@@ -85,6 +82,12 @@ export function createDesktopPlatform(): Platform {
     },
     settings: createDesktopSettings(),
   };
+}
+
+async function readMicrophonePermission(): Promise<PermissionState> {
+  const status = await shell.getMicrophoneStatus();
+  if (status === 'not-determined') return 'prompt';
+  return status === 'granted' ? 'granted' : 'denied';
 }
 
 function createDesktopSettings(): PlatformSettings {

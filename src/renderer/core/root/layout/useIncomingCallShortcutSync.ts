@@ -17,9 +17,9 @@ export function useIncomingCallShortcutSync(): void {
   );
   const { globalShortcuts } = PlatformBridge.settings;
 
-  useEffect(() => globalShortcuts.setSetting(shortcutsEnabled), [globalShortcuts, shortcutsEnabled]);
+  useEffect(() => void globalShortcuts.setSetting(shortcutsEnabled), [globalShortcuts, shortcutsEnabled]);
   useEffect(
-    () => globalShortcuts.setIncomingCallShortcuts({ accept, decline }),
+    () => void globalShortcuts.setIncomingCallShortcuts({ accept, decline }),
     [globalShortcuts, accept, decline],
   );
 }

@@ -8,5 +8,5 @@ export function useMissedCallsBadge(): void {
     ({ settings, account }) =>
       settings.isBadgeEnabled && account.channels.some(({ unresolvedCalls }) => unresolvedCalls !== 0),
   );
-  useEffect(() => PlatformBridge.setMissedCalls(hasMissedCalls), [hasMissedCalls]);
+  useEffect(() => void PlatformBridge.setMissedCalls(hasMissedCalls), [hasMissedCalls]);
 }
