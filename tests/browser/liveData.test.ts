@@ -96,6 +96,10 @@ test('the next user sees only their own data', async () => {
     integrationName: 'HUBSPOT',
   });
   await expect.poll(() => favoritesOf('lena-brandt')).toContain('HUBSPOT_7');
+  // A second window follows without a reload.
+  const other = await app.context.newPage();
+  await other.goto(`${service.url}/#/main/channels/private/inbox/number/+493023125042`);
+  await other.getByRole('link', { name: 'Service-Hotline' }).waitFor();
 
   await page.getByRole('button', { name: 'Log out' }).click();
   await signInAs(page, EMILY);
@@ -104,6 +108,12 @@ test('the next user sees only their own data', async () => {
     .poll(() => readSaved('emily-carter'))
     .toMatchObject({ accountFeatureFlags: { hasZelPbx: false } });
   expect(await favoritesOf('emily-carter')).not.toContain('HUBSPOT_7');
+  await other.getByRole('link', { name: 'Estimates' }).waitFor();
+  expect(await other.getByRole('link', { name: 'Service-Hotline' }).count()).toBe(0);
+  expect(new URL(other.url()).hash).toBe('#/main/channels/private');
+  await other.getByRole('button', { name: /Start call/ }).click();
+  await other.keyboard.type('Brandt');
+  await other.getByText('No results found').waitFor();
   expect(await favoritesOf('lena-brandt')).toContain('HUBSPOT_7');
 });
 

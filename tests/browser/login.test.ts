@@ -104,8 +104,8 @@ test('a channel that breaks its schema is left out with a warning that names it'
   expect(await channel(page, 'Service-Hotline').count()).toBe(1);
 });
 
-test('the desktop app takes a sign-in over from the browser, but only one that it asked for', async () => {
-  const { page, context, service } = await start();
+/** A page in the desktop shell, and a browser that hands sign-ins over to it. */
+async function startDesktop({ page, context, service }: RunningApp) {
   const desktop = await context.browser()!.newContext({ userAgent: 'Chrome/140 ParlonaDesktop/1.0' });
   await desktop.addInitScript(() => {
     const opened: string[] = [];
@@ -136,15 +136,26 @@ test('the desktop app takes a sign-in over from the browser, but only one that i
     links.push((await response.json()).url);
     await route.fulfill({ response });
   });
-  const handOver = async () => {
-    await page.goto(`${service.url}/#/desktop-login`);
-    await page.getByRole('button', { name: 'Open Parlona' }).click();
-    await page.getByText('Login successful').waitFor();
-    return `parlona:magicLink/${encodeURIComponent(links.at(-1)!)}`;
+  return {
+    shell,
+    /** The link that the browser shows the shell once somebody has signed in there. */
+    async handOver() {
+      await page.goto('about:blank');
+      await page.goto(`${service.url}/#/desktop-login`);
+      await page.getByText('Login successful').waitFor();
+      return `parlona:magicLink/${encodeURIComponent(links.at(-1)!)}`;
+    },
+    follow: (link: string) =>
+      shell.evaluate(
+        (address) => (window as unknown as { follow(link: string): void }).follow(address),
+        link,
+      ),
   };
-  const follow = (link: string) =>
-    shell.evaluate((address) => (window as unknown as { follow(link: string): void }).follow(address), link);
+}
 
+test('the desktop app takes a sign-in over from the browser, but only one that it asked for', async () => {
+  const { service } = await start();
+  const { shell, handOver, follow } = await startDesktop(app);
   await follow(await handOver());
   await shell.getByText('An error has occurred.').waitFor();
 
@@ -152,4 +163,23 @@ test('the desktop app takes a sign-in over from the browser, but only one that i
   expect(await shell.evaluate('window.opened')).toEqual([`${service.url}/#/desktop-login`]);
   await follow(await handOver());
   await channel(shell, 'Service-Hotline').waitFor();
+});
+
+test('whoever takes the desktop app over next finds nothing of the last user', async () => {
+  const { page } = await start();
+  const { shell, handOver, follow } = await startDesktop(app);
+  await loginButton(shell).click();
+  await follow(await handOver());
+  await channel(shell, 'Service-Hotline').click();
+  await shell.getByRole('button', { name: 'Log out' }).click();
+
+  await loginButton(shell).click();
+  // The browser still asks whether to open the desktop app, and keeps the mouse from the page.
+  await page.getByRole('button', { name: 'Log out' }).dispatchEvent('click');
+  await page.getByRole('button', { name: 'Emily Carter' }).dispatchEvent('click');
+  await page.getByText('Login successful').waitFor();
+  await follow(await handOver());
+  await channel(shell, 'Estimates').waitFor();
+  expect(await channel(shell, 'Service-Hotline').count()).toBe(0);
+  expect(new URL(shell.url()).hash).toBe('#/main/channels/private');
 });

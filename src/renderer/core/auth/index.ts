@@ -4,6 +4,12 @@ export { followMagicLink, HAND_OVER_PATH, handSignInOver, startDesktopSignIn } f
 export { localLogout } from './localLogout';
 export { logout } from './logout';
 export { SessionError, SessionErrorCode } from './sessionError';
-export { endExpiredSession, handleSessionExpired, hasLoginExpired, sessionEvents } from './sessionExpiry';
+export {
+  endExpiredSession,
+  forgetExpiredLogin,
+  handleSessionExpired,
+  hasLoginExpired,
+  sessionEvents,
+} from './sessionExpiry';
 export { completeSignIn, startSignIn } from './signIn';
 export { readTokens } from './tokenStore';

@@ -9,6 +9,4 @@ export async function logout(): Promise<void> {
   if (tokens) await revokeLogin(tokens.refreshToken);
   dropTokens();
   await signOut(getCloudAuth());
-  // The next person to sign in here starts at their own first page.
-  window.history.replaceState(null, '', window.location.pathname);
 }

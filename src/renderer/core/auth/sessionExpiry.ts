@@ -2,18 +2,21 @@ import EventEmitter from 'eventemitter3';
 import { appLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { localLogout } from './localLogout';
+import { readTokens } from './tokenStore';
 
 const EXPIRED_MARK = 'loginExpired';
 
 /** Emits `expired` once per login. Whoever listens decides when `endExpiredSession` may run. */
 export const sessionEvents = new EventEmitter<{ expired: () => void }>();
 
-let isExpired = false;
+/** Refresh token of the login that has expired: each is refused many times, but ends once. */
+let expiredLogin: string | undefined;
 
 /** The service no longer accepts the login: the user has to sign in again. */
 export function handleSessionExpired(): void {
-  if (isExpired) return;
-  isExpired = true;
+  const login = readTokens()?.refreshToken;
+  if (!login || login === expiredLogin) return;
+  expiredLogin = login;
   appLogger.warn('The login has expired');
   if (!sessionEvents.emit('expired')) void endExpiredSession();
 }
@@ -28,7 +31,4 @@ export async function endExpiredSession(): Promise<void> {
 /** True on the login screen after a login that ended by itself. */
 export const hasLoginExpired = () => sessionStorage.getItem(EXPIRED_MARK) === 'true';
 
-export function forgetExpiredLogin() {
-  isExpired = false;
-  sessionStorage.removeItem(EXPIRED_MARK);
-}
+export const forgetExpiredLogin = () => sessionStorage.removeItem(EXPIRED_MARK);

@@ -1,7 +1,6 @@
 import { z } from 'zod';
 import { CLIENT_ID, discover, requestTokens } from './loginServer';
 import { SessionError, SessionErrorCode } from './sessionError';
-import { forgetExpiredLogin } from './sessionExpiry';
 import { storeTokens } from './tokenStore';
 
 const SCOPE = 'openid profile email offline_access';
@@ -59,7 +58,6 @@ export async function completeSignIn(answer: URLSearchParams): Promise<string> {
     redirect_uri: getRedirectUri(),
   });
   await checkIdToken(idToken, nonce);
-  forgetExpiredLogin();
   storeTokens(tokens);
   return returnTo;
 }

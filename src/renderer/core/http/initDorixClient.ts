@@ -2,45 +2,38 @@ import { z } from 'zod';
 import { findTranslation, k, t } from '@/i18n';
 import { getFirebaseIdToken } from '@/renderer/core/auth';
 import { apiLogger } from '@/renderer/core/logging';
-import { configureDorixClient, DorixRequestError, getBuildSettings, type SendAgain } from '@/renderer/data';
+import {
+  configureDorixClient,
+  DorixRequestError,
+  getBuildSettings,
+  type SendAgain,
+  zProblemDetails,
+} from '@/renderer/data';
 import { addClientHeaders, addTraceContext } from './requestHeaders';
-
-const ProblemSchema = z.object({
-  type: z.string(),
-  title: z.string(),
-  detail: z.string(),
-  translationKey: z.string().optional(),
-});
 
 const TOKEN_STATUSES = [401, 403];
 
 /** Sets up the client of the integration platform for this page or worker. */
 export function initDorixClient(): void {
-  let token: Promise<string> | undefined;
-
-  const getToken = () => {
-    token ??= getFirebaseIdToken().catch((error) => {
-      token = undefined;
-      apiLogger.error('Failed to get Firebase token for request', error);
-      throw error;
-    });
-    return token;
-  };
-  const renewToken = async () => {
-    const renewed = getFirebaseIdToken(true);
-    token = renewed;
-    return renewed;
-  };
-
   configureDorixClient({
     baseUrl: getBuildSettings().VITE_PENDREL_BASE_URL,
     headers: async () => createHeaders(await getToken()),
     onError: async (error, sendAgain) => {
-      const last = await retryWithNewToken(error, sendAgain, renewToken);
+      const last = await retryWithNewToken(error, sendAgain);
       if ('answer' in last) return last.answer;
       throw new Error(describeFailure(last.error));
     },
   });
+}
+
+/** The cloud's client keeps the token until it ends or somebody else signs in. */
+async function getToken() {
+  try {
+    return await getFirebaseIdToken();
+  } catch (error) {
+    apiLogger.error('Failed to get Firebase token for request', error);
+    throw error;
+  }
 }
 
 const createHeaders = (token: string) => ({
@@ -50,16 +43,12 @@ const createHeaders = (token: string) => ({
 
 type Outcome = { answer: unknown } | { error: unknown };
 
-async function retryWithNewToken(
-  error: unknown,
-  sendAgain: SendAgain,
-  renewToken: () => Promise<string>,
-): Promise<Outcome> {
+async function retryWithNewToken(error: unknown, sendAgain: SendAgain): Promise<Outcome> {
   if (!(error instanceof DorixRequestError) || !TOKEN_STATUSES.includes(error.status)) return { error };
   apiLogger.warn(`Token issue (${error.status}), refreshing and retrying...`);
   let renewed: string;
   try {
-    renewed = await renewToken();
+    renewed = await getFirebaseIdToken(true);
   } catch (renewalError) {
     apiLogger.error('Failed to refresh token', renewalError);
     return { error };
@@ -80,7 +69,7 @@ function describeFailure(error: unknown): string {
   };
   if (error instanceof z.ZodError)
     return fail(t(k.global_notification_errorSomethingWentWrong), error.message);
-  const problem = ProblemSchema.safeParse(error instanceof DorixRequestError ? error.body : undefined);
+  const problem = zProblemDetails.safeParse(error instanceof DorixRequestError ? error.body : undefined);
   if (problem.success) {
     const { detail, translationKey } = problem.data;
     const entry = translationKey ? findTranslation(`global_pendrel_${translationKey}`) : undefined;

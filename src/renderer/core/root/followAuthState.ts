@@ -1,6 +1,7 @@
 import { onAuthStateChanged } from 'firebase/auth';
 import {
   completeSignIn,
+  forgetExpiredLogin,
   localLogout,
   logout,
   readTokens,
@@ -50,6 +51,7 @@ export function followAuthState(
     return onAuthStateChanged(getCloudAuth(), (user) => {
       const hasLogin = readTokens() !== undefined;
       if (user && hasLogin) {
+        forgetExpiredLogin();
         report({ status: 'signedIn', userId: user.uid });
         refreshAccessToken('sign-in').catch((error) => appLogger.warn('Could not refresh the login', error));
       } else if (user) {

@@ -1,5 +1,6 @@
 import { startTransition, useEffect, useEffectEvent, useState } from 'react';
-import { SessionError, type SessionErrorCode } from '@/renderer/core/auth';
+import { useLocation, useNavigate } from 'react-router';
+import { HAND_OVER_PATH, hasLoginExpired, SessionError, type SessionErrorCode } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
 import { firestoreWorkerClient } from '@/renderer/store/firestoreWorkerClient';
 import { inboxWorkerClient } from '@/renderer/store/inboxWorkerClient';
@@ -8,6 +9,8 @@ import { type AuthState, followAuthState } from './followAuthState';
 /** Who is signed in. Both background workers run exactly as long as somebody is. */
 export function useAuthState(onSignInError: (code: SessionErrorCode | undefined) => void): AuthState {
   const [authState, setAuthState] = useState<AuthState>({ status: 'loading' });
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
 
   const change = useEffectEvent((next: AuthState) => {
     const userBefore = authState.status === 'signedIn' ? authState.userId : undefined;
@@ -23,8 +26,13 @@ export function useAuthState(onSignInError: (code: SessionErrorCode | undefined)
       firestoreWorkerClient.destroy();
       inboxWorkerClient.destroy();
     }
-    // What comes out of a fallback is held back for 300 ms; a transition shows none.
-    startTransition(() => setAuthState(next));
+    // Another person may sign in next. Only after an expired login the same one comes back to where they were.
+    const isLeaving = userBefore && pathname !== HAND_OVER_PATH && !hasLoginExpired();
+    // Routes change in a transition, and the new state has to come with the new route.
+    startTransition(() => {
+      if (isLeaving) navigate('/', { replace: true });
+      setAuthState(next);
+    });
   });
   const reportError = useEffectEvent((error: unknown) => {
     onSignInError(error instanceof SessionError ? error.code : undefined);
