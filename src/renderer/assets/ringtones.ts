@@ -18,5 +18,4 @@ export const RINGTONES: readonly Ringtone[] = [
   ringtone('r8', 'Classic 2', 'classic-2'),
 ];
 
-export const DEFAULT_RINGTONE = RINGTONES[0]!;
-export const DEFAULT_RINGTONE_URL = DEFAULT_RINGTONE.src;
+export const DEFAULT_RINGTONE_URL = RINGTONES[0]!.src;

@@ -1,3 +1,4 @@
+import { useDialogState } from '@/renderer/store';
 import { useShortcut } from '@/renderer/ui';
 import type { DetailCallbacks } from './detail/buildOmnibarDetailActions';
 import { isDialableText } from './search/composeResults';
@@ -9,6 +10,7 @@ export function useOmnibarShortcuts(
   { onCreateContact, onAddToContact }: DetailCallbacks,
   closeDialog: () => void,
 ) {
+  const isClosing = useDialogState().isAnimatingOut === 'omnibar';
   const inTextField = { enableOnFormTags: ['input'] as const };
   const number = isDialableText(text) ? text : undefined;
 
@@ -20,7 +22,7 @@ export function useOmnibarShortcuts(
       trackOmnibarClosed('KEYBOARD_SHORTCUT');
       closeDialog();
     },
-    inTextField,
+    { ...inTextField, enabled: !isClosing },
   );
   useShortcut('contact.create', () => onCreateContact(number), inTextField);
   useShortcut('contact.addNumber', () => number && onAddToContact(number), inTextField);
