@@ -3,12 +3,11 @@ import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
 import { TRIAL_NUMBERS } from '@/service/pbx';
 import { servePage } from './servePage';
+import { expectSilence, expectSound, SILENCE } from './sipCalls/expectSound';
 import { launchBrowser, Softphone } from './sipCalls/Softphone';
 
 const PAGE = new URL('sipCalls/page.ts', import.meta.url);
 const CALL = '/gateway/call';
-const SILENCE = 0.003;
-const SOUND = 0.01;
 const FIRST = '+441632960110';
 const TARGET = '+441632960125';
 
@@ -31,10 +30,6 @@ const ring = (from = FIRST) =>
   service.classicPbx.ring({ to: 'w201', from, ownNumber: '+441174960100', channelId: 'office' });
 const partnerLevel = () => emily.partners[0]?.hears.level ?? 0;
 const userLevel = async () => (await emily.hears()).level;
-const expectSound = (read: () => number | Promise<number>) =>
-  expect.poll(read, { timeout: 5000 }).toBeGreaterThan(SOUND);
-const expectSilence = (read: () => number | Promise<number>) =>
-  expect.poll(read, { timeout: 5000 }).toBeLessThan(SILENCE);
 const findLeg = () => service.classicPbx.findLeg(({ person }) => person.webUserId === 'w201')!.leg;
 const countReports = () => service.functions.callQualityReports.length;
 const getOutcome = () =>
@@ -263,8 +258,10 @@ describe('during a call', () => {
   });
 
   test('the push channel is cut and comes back, and the call goes on', async () => {
+    await emily.read((phone) => void phone.statuses.splice(0));
     service.push.dropConnections();
-    await emily.waitForStatus('CONNECTING');
+    // It may be back before anybody looks.
+    await expect.poll(() => emily.read((phone) => phone.statuses)).toContain('CONNECTING');
     await emily.waitForStatus('CONNECTED');
     await expectSound(partnerLevel);
   });
@@ -283,7 +280,7 @@ describe('warm transfer', () => {
     await emily.callSomebody(FIRST);
     await emily.press('startWarmTransfer', TARGET);
     await expect.poll(firstHears, { timeout: 5000 }).toBeGreaterThan(500); // music on hold
-    await expect.poll(targetHears, { timeout: 8000 }).toBeGreaterThan(SOUND);
+    await expectSound(targetHears, 8000);
     await emily.press('switchParticipants');
     await expect.poll(firstHears).toBeLessThan(500);
     await emily.press('startConference');

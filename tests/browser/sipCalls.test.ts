@@ -7,12 +7,11 @@ import { SoundMeter } from '@/service/pbx/audio/SoundMeter';
 import { createTone } from '@/service/pbx/audio/tones';
 import type { DiallingPhoneLeg, PhoneLeg, RungPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
 import { servePage } from './servePage';
+import { expectSilence, expectSound, SILENCE } from './sipCalls/expectSound';
 import { launchBrowser, Softphone } from './sipCalls/Softphone';
 
 const PAGE = new URL('sipCalls/page.ts', import.meta.url);
 const API = '/api/v3/zelPBX/client/calls';
-const SILENCE = 0.003;
-const SOUND = 0.01;
 
 let service: Service;
 let browser: Browser;
@@ -47,10 +46,6 @@ async function listenToMicrophone({ audio }: PhoneLeg, durationMs: number) {
   return { frames, loudest };
 }
 const partnerLevel = () => lena.partners[0]?.hears.level ?? 0;
-const expectSound = (read: () => number | Promise<number>) =>
-  expect.poll(read, { timeout: 5000 }).toBeGreaterThan(SOUND);
-const expectSilence = (read: () => number | Promise<number>) =>
-  expect.poll(read, { timeout: 5000 }).toBeLessThan(SILENCE);
 const userLevel = async () => (await lena.hears()).level;
 
 describe('outgoing calls', () => {
@@ -420,14 +415,14 @@ describe('a colleague hands a call over', () => {
     });
     await mats.press('accept');
     await mats.waitForState('Established');
-    await expect.poll(async () => (await mats.hears()).level).toBeGreaterThan(SOUND);
+    await expectSound(async () => (await mats.hears()).level);
     await lena.press('startConference');
     await mats.waitForState('ConferenceConnected');
     expect(await roles(mats)).toEqual([`INITIAL ${CUSTOMER}`, expect.stringContaining('CONCIERGE')]);
     await lena.press('terminate');
     await mats.waitForState('Established');
     expect(await roles(mats)).toEqual([`INITIAL ${CUSTOMER}`]);
-    await expect.poll(async () => (await mats.hears()).level).toBeGreaterThan(SOUND);
+    await expectSound(async () => (await mats.hears()).level);
     await mats.hangUp();
     await lena.waitForEndOfCall();
   });
@@ -441,51 +436,5 @@ describe('a colleague hands a call over', () => {
     expect(await mats.read((phone) => phone.getStates())).not.toContain('TransferConnected');
     await lena.hangUp();
     await mats.waitForEndOfCall();
-  });
-});
-
-describe('trouble with the network', () => {
-  test('a call keeps its audio while the socket is away, and can be ended from both sides afterwards', async () => {
-    await lena.callSomebody(TRIAL_NUMBERS.echo);
-    const partner = lena.partners[0]!;
-    service.zelPbx.disconnect('w101');
-    await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(false);
-    await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 5000 }).toBe(true);
-    await expectSound(() => partner.hears.level);
-    await expectSound(userLevel);
-    expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');
-    partner.hangUp();
-    await lena.waitForState('Terminated');
-    await lena.waitForEndOfCall();
-  });
-
-  test('a new password registers again without ending the call', async () => {
-    await lena.callSomebody(TRIAL_NUMBERS.echo);
-    const partner = lena.partners[0]!;
-    service.zelPbx.changePassword('w101');
-    await lena.page.evaluate(
-      (extension) => void window.phone.changeExtension(extension),
-      service.zelPbx.credentialsFor('w101'),
-    );
-    await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
-    await expectSound(() => partner.hears.level);
-    await lena.hangUp();
-    await expect.poll(() => partner.hasEnded).toBe(true);
-    await ring();
-    await lena.waitForState('Ringing');
-    await lena.press('reject', 'busy');
-    await lena.waitForEndOfCall();
-    // So short a gap doesn't show.
-    expect(new Set(await lena.read((phone) => phone.statuses))).toEqual(new Set(['CONNECTED']));
-  });
-
-  test('the service restarts', async () => {
-    const { port } = service;
-    await service.close();
-    service = await startService({ port, frontEnd: await servePage(PAGE) });
-    // It begins with the passwords of the first day.
-    service.zelPbx.changePassword('w101');
-    await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 15_000 }).toBe(true);
-    await lena.waitForStatus('CONNECTED');
   });
 });

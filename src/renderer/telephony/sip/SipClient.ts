@@ -13,17 +13,18 @@ import {
 } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
 import type { AppExtension } from '@/renderer/store/extensionsSlice';
+import { KeepAlive } from './KeepAlive';
 import { provideMicrophone } from './microphoneCapture';
 import type { SipSession } from './sipHeaders';
-import { startKeepAlive } from './startKeepAlive';
 import { within } from './within';
 
-const KEEP_ALIVE_INTERVAL_MS = 15_000;
 const NO_ANSWER_TIMEOUT_SECONDS = 120;
 /** Only host candidates are gathered, which takes a fraction of this. */
 const ICE_GATHERING_TIMEOUT_MS = 500;
 /** A server that has gone away would keep the farewell waiting for half a minute. */
 const FAREWELL_TIMEOUT_MS = 2000;
+
+const RESTART: Web.SessionDescriptionHandlerOptions = { offerOptions: { iceRestart: true } };
 
 export interface SipConnectionEvents {
   onConnected(): void;
@@ -72,7 +73,7 @@ export class SipClient {
   readonly #userAgent: UserAgent;
   readonly #sessions = new Set<SipSession>();
   #registerer: Registerer | undefined;
-  #stopKeepAlive: (() => void) | undefined;
+  #keepAlive: KeepAlive | undefined;
   #isRetired = false;
 
   constructor({ credentials, userAgentText, log, events }: SipClientOptions) {
@@ -136,7 +137,10 @@ export class SipClient {
     this.#registerer = registerer;
     registerer.stateChange.addListener((state) => {
       if (!isCurrent()) return;
-      if (state === RegistererState.Registered) this.#events.onRegistered();
+      if (state === RegistererState.Registered) {
+        this.#events.onRegistered();
+        this.#restartLostAudio();
+      }
       if (state === RegistererState.Unregistered) this.#events.onUnregistered();
     });
     const onReject = ({ message }: Core.IncomingResponse) => {
@@ -204,14 +208,12 @@ export class SipClient {
   }
 
   #onConnect(): void {
-    this.#stopKeepAlive = startKeepAlive(this.#userAgent, KEEP_ALIVE_INTERVAL_MS, () => {
-      this.disconnect().catch(() => {});
-    });
+    this.#keepAlive = new KeepAlive(this.#userAgent, () => void this.disconnect().catch(() => {}));
     this.#events.onConnected();
   }
 
   #onDisconnect(error?: Error): void {
-    this.#stopKeepAlive?.();
+    this.#keepAlive?.stop();
     this.#dropRegisterer();
     this.#events.onDisconnected(error);
   }
@@ -230,6 +232,7 @@ export class SipClient {
     session.stateChange.addListener((state) => {
       if (state === SessionState.Established) {
         this.#playRemoteAudio(session);
+        this.#watchAudio(session);
         this.#events.onSessionEstablished(session);
       }
       if (state === SessionState.Terminated) {
@@ -253,12 +256,38 @@ export class SipClient {
     element.play().catch((error: unknown) => callLogger.warn('Could not play the remote audio', error));
   }
 
+  #watchAudio(session: SipSession): void {
+    getConnection(session)?.addEventListener('iceconnectionstatechange', async () => {
+      // The network that took the audio away often leaves a socket that only seems to be open.
+      if (hasLostAudio(session) && (await this.#keepAlive?.check())) this.#restartLostAudio();
+    });
+  }
+
+  /** After a change of network, as from cable to Wi-Fi, both sides have to look for a new way. */
+  #restartLostAudio(): void {
+    for (const session of this.#sessions) {
+      if (!hasLostAudio(session)) continue;
+      callLogger.warn('The audio of the call has lost its way, looking for a new one');
+      session
+        .invite({ sessionDescriptionHandlerOptions: RESTART })
+        .catch((error: unknown) => callLogger.warn('Could not look for a new way for the audio', error));
+    }
+  }
+
   /** A closed page can't wait for answers, but what it sends at once still goes out. */
   #sayGoodbye = ({ persisted }: PageTransitionEvent): void => {
     if (persisted) return;
     for (const session of this.#sessions) void hangUp(session);
     void this.unregister();
   };
+}
+
+const getConnection = ({ sessionDescriptionHandler: handler }: SipSession) =>
+  handler instanceof Web.SessionDescriptionHandler ? handler.peerConnection : undefined;
+
+function hasLostAudio(session: SipSession): boolean {
+  const state = getConnection(session)?.iceConnectionState;
+  return session.state === SessionState.Established && (state === 'disconnected' || state === 'failed');
 }
 
 /** Cancels, refuses or ends the call, whichever fits its state. */

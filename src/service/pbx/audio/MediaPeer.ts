@@ -1,28 +1,8 @@
-import {
-  MediaStreamTrack,
-  type RtpPacket as ReceivedPacket,
-  RTCPeerConnection,
-  RTCRtpCodecParameters,
-  RtpHeader,
-  RtpPacket,
-} from 'werift';
+import { MediaStreamTrack, type RtpPacket as ReceivedPacket, RtpHeader, RtpPacket } from 'werift';
+import { createConnection, createFreshConnection, describe, OPUS } from './createConnection';
 import { type AudioEnd, FRAME_SAMPLES, type Frame } from './frames';
 import { OpusCodec } from './OpusCodec';
 
-const OPUS = new RTCRtpCodecParameters({
-  mimeType: 'audio/opus',
-  clockRate: 48_000,
-  channels: 2,
-  payloadType: 111,
-  parameters: 'minptime=10;useinbandfec=1',
-});
-const KEYPAD = new RTCRtpCodecParameters({
-  mimeType: 'audio/telephone-event',
-  clockRate: 48_000,
-  channels: 1,
-  payloadType: 110,
-  parameters: '0-16',
-});
 /** Chromium sends digits with the 8 kHz type even beside Opus. */
 const KEYPAD_TYPES = [110, 126];
 const KEYS = '0123456789*#ABCD';
@@ -40,15 +20,13 @@ export class MediaPeer implements AudioEnd {
   /** The browser has gone, as when its page was closed. */
   onLost?: () => void;
 
-  #connection = new RTCPeerConnection({
-    codecs: { audio: [OPUS, KEYPAD], video: [] },
-    iceServers: [],
-    bundlePolicy: 'max-bundle',
-    iceUseIpv4: false,
-    iceUseIpv6: false,
-    iceAdditionalHostAddresses: ['127.0.0.1'],
-    iceInterfaceAddresses: { udp4: '127.0.0.1' },
-  });
+  readonly #events = {
+    onPacket: (packet: ReceivedPacket) => this.#receive(packet),
+    onLost: () => {
+      if (this.#codec) this.onLost?.();
+    },
+  };
+  #connection = createConnection(this.#events);
   #codec: OpusCodec | undefined = new OpusCodec();
   #microphone = new MediaStreamTrack({ kind: 'audio' });
   #queue: Frame[] = [];
@@ -58,39 +36,38 @@ export class MediaPeer implements AudioEnd {
   #lastKeyTimestamp?: number;
   #lossTimer?: NodeJS.Timeout;
 
-  constructor() {
-    this.#connection.connectionStateChange.subscribe((state) => {
-      if (this.#codec && ['closed', 'disconnected', 'failed'].includes(state)) this.onLost?.();
-    });
-    const seen = new Set<MediaStreamTrack>();
-    this.#connection.onTrack.subscribe((track) => {
-      // Every new negotiation announces the same track again.
-      if (seen.has(track)) return;
-      seen.add(track);
-      track.onReceiveRtp.subscribe((packet) => this.#receive(packet));
-    });
-  }
-
   /** Answers the browser's first offer and each later one. */
   async answer(offer: string): Promise<string> {
-    await this.#connection.setRemoteDescription({ type: 'offer', sdp: offer });
+    const known = this.#connection.remoteDescription?.sdp;
+    // The browser looks for a new way for its audio, which the library can only find once per connection.
+    if (known && readUfrag(known) !== readUfrag(offer)) {
+      const previous = this.#connection;
+      this.#connection = await createFreshConnection(this.#events);
+      await previous.close();
+    }
+    // The library would ignore all ways of a later attempt than its own first one.
+    const sdp = offer.replace(/ generation \d+/g, '');
+    await this.#connection.setRemoteDescription({ type: 'offer', sdp });
     const [transceiver] = this.#connection.getTransceivers();
     if (transceiver && !transceiver.sender.track) {
       await transceiver.sender.replaceTrack(this.#microphone);
       transceiver.setDirection('sendrecv');
     }
-    await this.#connection.setLocalDescription(await this.#connection.createAnswer());
-    return this.#connection.localDescription!.sdp;
+    return describe(this.#connection);
   }
 
-  async offer(): Promise<string> {
+  offer(): Promise<string> {
     this.#connection.addTransceiver(this.#microphone, { direction: 'sendrecv' });
-    await this.#connection.setLocalDescription(await this.#connection.createOffer());
-    return this.#connection.localDescription!.sdp;
+    return describe(this.#connection);
   }
 
   async acceptAnswer(answer: string): Promise<void> {
     await this.#connection.setRemoteDescription({ type: 'answer', sdp: answer });
+  }
+
+  /** As when the browser has changed to another network: nothing gets through until it looks for a new way. */
+  loseWay(): Promise<void> {
+    return this.#connection.close();
   }
 
   read(): Frame | undefined {
@@ -144,3 +121,5 @@ export class MediaPeer implements AudioEnd {
     if (key) this.onKey?.(key);
   }
 }
+
+const readUfrag = (sdp: string) => /a=ice-ufrag:(\S+)/.exec(sdp)?.[1];

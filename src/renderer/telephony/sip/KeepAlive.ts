@@ -1,0 +1,51 @@
+import type { UserAgent } from 'sip.js';
+import { within } from './within';
+
+const INTERVAL_MS = 15_000;
+/** The SIP core itself would wait for half a minute. */
+const ANSWER_TIMEOUT_MS = 5000;
+/** Answers that the SIP core makes up when the server is silent or the socket is gone. */
+const FAILURES = [408, 503];
+
+/** Asks the registrar for a sign of life at an interval, and when there is doubt. */
+export class KeepAlive {
+  #isStopped = false;
+  readonly #timer = setInterval(() => void this.check(), INTERVAL_MS);
+
+  constructor(
+    private readonly userAgent: UserAgent,
+    private readonly onFailure: () => void,
+  ) {}
+
+  /** Whether the connection still carries messages both ways. */
+  async check(): Promise<boolean> {
+    const isAlive = await isAnswering(this.userAgent);
+    if (this.#isStopped) return false;
+    if (!isAlive) this.onFailure();
+    return isAlive;
+  }
+
+  stop(): void {
+    this.#isStopped = true;
+    clearInterval(this.#timer);
+  }
+}
+
+async function isAnswering({ configuration, userAgentCore: core }: UserAgent): Promise<boolean> {
+  const own = configuration.uri;
+  const registrar = own.clone();
+  registrar.user = undefined;
+  let isAnswered = false;
+  const answer = new Promise<void>((resolve) => {
+    const onAnswer = (statusCode = 0) => {
+      isAnswered = !FAILURES.includes(statusCode);
+      resolve();
+    };
+    core.request(core.makeOutgoingRequestMessage('OPTIONS', registrar, own, own, {}), {
+      onAccept: () => onAnswer(),
+      onReject: ({ message }) => onAnswer(message.statusCode),
+    });
+  });
+  await within(ANSWER_TIMEOUT_MS, answer);
+  return isAnswered;
+}

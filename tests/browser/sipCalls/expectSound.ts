@@ -1,0 +1,11 @@
+import { expect } from 'vitest';
+
+/** Levels from 0 to 1. */
+export const SILENCE = 0.003;
+const SOUND = 0.01;
+
+type ReadLevel = () => number | Promise<number>;
+
+export const expectSound = (read: ReadLevel, timeout = 5000) =>
+  expect.poll(read, { timeout }).toBeGreaterThan(SOUND);
+export const expectSilence = (read: ReadLevel) => expect.poll(read, { timeout: 5000 }).toBeLessThan(SILENCE);

@@ -1,0 +1,84 @@
+import type { Browser } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Service, startService } from '@/service';
+import { TRIAL_NUMBERS } from '@/service/pbx';
+import { servePage } from './servePage';
+import { expectSilence, expectSound } from './sipCalls/expectSound';
+import { launchBrowser, Softphone } from './sipCalls/Softphone';
+
+const PAGE = new URL('sipCalls/page.ts', import.meta.url);
+
+let service: Service;
+let browser: Browser;
+let lena: Softphone;
+
+beforeAll(async () => {
+  service = await startService({ port: 0, frontEnd: await servePage(PAGE) });
+  browser = await launchBrowser();
+  lena = await Softphone.open(browser, service, 'w101');
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await service?.close();
+});
+
+const ring = () => service.zelPbx.ring({ to: 'w101', from: '+4940555123', channelId: 'beratung' });
+const userLevel = async () => (await lena.hears()).level;
+
+test('a call keeps its audio while the socket is away, and can be ended from both sides afterwards', async () => {
+  await lena.callSomebody(TRIAL_NUMBERS.echo);
+  const partner = lena.partners[0]!;
+  service.zelPbx.disconnect('w101');
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(false);
+  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 5000 }).toBe(true);
+  await expectSound(() => partner.hears.level);
+  await expectSound(userLevel);
+  expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');
+  partner.hangUp();
+  await lena.waitForState('Terminated');
+  await lena.waitForEndOfCall();
+});
+
+test('after a change of network the audio finds its new way', async () => {
+  const caller = await ring();
+  await lena.waitForState('Ringing');
+  await lena.press('accept');
+  await expectSound(() => caller.hears.level);
+  await service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg.audio.loseWay();
+  service.zelPbx.disconnect('w101');
+  await expectSilence(() => caller.hears.level);
+  await expectSound(() => caller.hears.level, 15_000);
+  await expectSound(userLevel);
+  await lena.hangUp();
+});
+
+test('a new password registers again without ending the call', async () => {
+  await lena.callSomebody(TRIAL_NUMBERS.echo);
+  const partner = lena.partners[0]!;
+  service.zelPbx.changePassword('w101');
+  await lena.page.evaluate(
+    (extension) => void window.phone.changeExtension(extension),
+    service.zelPbx.credentialsFor('w101'),
+  );
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
+  await expectSound(() => partner.hears.level);
+  await lena.hangUp();
+  await expect.poll(() => partner.hasEnded).toBe(true);
+  await ring();
+  await lena.waitForState('Ringing');
+  await lena.press('reject', 'busy');
+  await lena.waitForEndOfCall();
+  // So short a gap doesn't show.
+  expect(new Set(await lena.read((phone) => phone.statuses))).toEqual(new Set(['CONNECTED']));
+});
+
+test('the service restarts', async () => {
+  const { port } = service;
+  await service.close();
+  service = await startService({ port, frontEnd: await servePage(PAGE) });
+  // It begins with the passwords of the first day.
+  service.zelPbx.changePassword('w101');
+  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 15_000 }).toBe(true);
+  await lena.waitForStatus('CONNECTED');
+});
