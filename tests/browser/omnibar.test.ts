@@ -86,6 +86,16 @@ test('the whole way by keyboard: details, back, clear, close', async () => {
   expect(await field().inputValue()).toBe('');
   await page.keyboard.press('Escape');
   await expect.poll(() => field().count()).toBe(0);
+
+  await search('');
+  await page.keyboard.press('Escape');
+  // Asked for again while it closes.
+  await page.keyboard.press(OMNIBAR_KEYS);
+  await field().fill('paula');
+  await option(/Paula Reimers/).waitFor();
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => field().count()).toBe(0);
   expect(calledNumbers()).toEqual([]);
 });
 
