@@ -12,7 +12,13 @@ import {
   hotkeyFormat,
   type KeyCombination,
 } from '@/renderer/core/shortcuts';
-import { isChannelRouteActive, isPersonalChannel, useAccountState } from '@/renderer/store';
+import {
+  isChannelRouteActive,
+  isPersonalChannel,
+  showDialog,
+  useAccountState,
+  useAppDispatch,
+} from '@/renderer/store';
 import {
   Avatar,
   ButtonSize,
@@ -27,6 +33,7 @@ import {
   useSnackbar,
 } from '@/renderer/ui';
 import styles from './Sidebar.module.css';
+import { useAppShortcuts } from './useAppShortcuts';
 
 const wideWindow = window.matchMedia('(min-width: 1099px)');
 const followWidth = (onChange: () => void) => {
@@ -39,6 +46,7 @@ type SidebarProps = { isCollapsed: boolean; setIsCollapsed: (isCollapsed: boolea
 export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
   const { channels } = useAccountState();
   const { pathname } = useLocation();
+  useAppShortcuts();
   const hasOnlyIcons = useSyncExternalStore(followWidth, () => !wideWindow.matches) || isCollapsed;
   const isOnContacts = pathname.includes('/main/contacts');
   return (
@@ -127,6 +135,7 @@ function NavigationItem(props: NavigationItemProps) {
 function Account() {
   const { firstName, lastName, avatarUrl } = useCurrentUser();
   const { showSnackbar } = useSnackbar();
+  const dispatch = useAppDispatch();
   const name = `${firstName} ${lastName}`;
 
   const leave = () =>
@@ -139,6 +148,13 @@ function Account() {
     <div className={styles.account}>
       <Avatar name={name} type="contact" src={avatarUrl} />
       <span className={styles.name}>{name}</span>
+      <IconButton
+        icon={<Icons.AdvancedSettings size={20} />}
+        ariaLabel={t(k.global_button_goToSettings_label)}
+        buttonType={ButtonType.QUIET}
+        buttonSize={ButtonSize.SMALL}
+        onClick={() => dispatch(showDialog({ type: 'settings' }))}
+      />
       <IconButton
         icon={<Icons.SignOut size={20} />}
         ariaLabel={t(k.global_button_logout_label)}

@@ -1,0 +1,73 @@
+import type { DocumentChange } from 'firebase/firestore';
+import { loadDatabase } from '@/renderer/core/cloud';
+import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { ChannelCollection, MemberInfoDocumentSchema } from '@/renderer/data';
+import {
+  type AppDispatch,
+  type RootState,
+  setAppExtensionActive,
+  setChannelSettingsDialedIn,
+} from '@/renderer/store';
+
+/**
+ * Follows in which channels the user is logged in. It needs to know what exactly has changed, in all channels at
+ * once, so the page listens itself.
+ */
+export function subscribeToOwnMemberInfos(
+  dispatch: AppDispatch,
+  webuserId: string,
+  accountId: string,
+  appExtensionUserName?: string,
+): () => void {
+  const fail = (error: unknown) =>
+    console.error(
+      `Could not subscribe to channel member-info for webuser ${webuserId} for account ${accountId} in Firestore`,
+      error,
+    );
+  let isStopped = false;
+  let stopListening: (() => void) | undefined;
+  loadDatabase().then(({ collectionGroup, getDatabase, onSnapshot, query, where }) => {
+    if (isStopped) return;
+    const own = query(
+      collectionGroup(getDatabase(), ChannelCollection.MEMBER_INFOS),
+      where('accountId', '==', accountId),
+      where('webuserId', '==', webuserId),
+    );
+    stopListening = onSnapshot(
+      own,
+      (snapshot) => {
+        for (const change of snapshot.docChanges()) dispatch(followChange(change, appExtensionUserName));
+      },
+      fail,
+    );
+  }, fail);
+  return () => {
+    isStopped = true;
+    stopListening?.();
+  };
+}
+
+const followChange =
+  ({ type, doc }: DocumentChange, appExtensionUserName: string | undefined) =>
+  (dispatch: AppDispatch, getState: () => RootState): void => {
+    const { data, error } = MemberInfoDocumentSchema.safeParse(doc.data());
+    const channelId = doc.ref.parent.parent?.id;
+    if (!data || !channelId) {
+      schemaLogger.warn(
+        data ? 'ChannelId not found in member info' : `MemberInfo ${doc.id} has invalid format.`,
+        error,
+      );
+      return;
+    }
+    const { dialedIn, endpointIds = [] } = data;
+    const { channels } = getState().account;
+    const name = channels.find(({ id }) => id === channelId)?.getName() ?? '?';
+    const change = dialedIn ? 'logged in' : 'logged out';
+    const event = type === 'removed' ? 'user was removed from channel' : change;
+    appLogger.info(`Channel: name="${name}", ${event}, channel-id="${channelId}"`);
+    if (type === 'removed') return;
+    dispatch(setChannelSettingsDialedIn({ channelId, dialedIn }));
+    if (!appExtensionUserName) return;
+    const isAppExtensionActive = endpointIds.includes(appExtensionUserName);
+    dispatch(setAppExtensionActive({ channelId, isAppExtensionActive }));
+  };
