@@ -43,4 +43,21 @@ test('the frame follows the CRM around it, and nobody else', async () => {
   await crm.evaluate(() => window.frames[0]!.postMessage({ type: 'toggleDnd', payload: 'nonsense' }, '*'));
   await say(0, false);
   await expect.poll(heardByService).toEqual(['{"value":false}']);
+
+  // The app knows where she was logged in before it started.
+  const channel = 'Accounts/4712300/channels/service-hotline/member-infos/w101';
+  const isLoggedIn = () => service.documents.get(channel)?.dialedIn;
+  const dialIn = (dialedIn: boolean) =>
+    crm.evaluate((payload) => window.frames[0]!.postMessage({ type: 'toggleChannelDialin', payload }, '*'), {
+      channelId: 'service-hotline',
+      dialedIn,
+    });
+  await expect
+    .poll(async () => {
+      await dialIn(false);
+      return isLoggedIn();
+    })
+    .toBe(false);
+  await dialIn(true);
+  await expect.poll(isLoggedIn).toBe(true);
 });

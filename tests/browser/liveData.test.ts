@@ -117,6 +117,31 @@ test('the next user sees only their own data', async () => {
   expect(await favoritesOf('lena-brandt')).toContain('HUBSPOT_7');
 });
 
+test('whoever is talked to needs no call back any more', async () => {
+  app = await startApp();
+  const { page, service } = app;
+  const inbox = `${HER_ACCOUNT}/channels/beratung/inbox-events`;
+  const openCalls = () =>
+    service.documents.list(inbox).flatMap(({ id, data }) => (data.unresolved ? id : [])).length;
+  const before = openCalls();
+  for (const [id, remotePhoneNumber] of Object.entries({
+    m1: '4940555123',
+    m2: '4940555123',
+    m3: '4940555124',
+  })) {
+    service.documents.set(`${inbox}/${id}`, { call: { remotePhoneNumber }, unresolved: true });
+  }
+  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 10_000 }).toBe(true);
+  await service.zelPbx.ring({
+    to: 'w101',
+    from: '+4940555123',
+    ownNumber: '+494066969100',
+    channelId: 'beratung',
+  });
+  await page.getByRole('button', { name: 'Accept' }).click();
+  await expect.poll(openCalls, { timeout: 5000 }).toBe(before + 1);
+});
+
 test('a user who was deleted is signed out, once', async () => {
   app = await startApp();
   const loads = countLoads();

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { WebuserIdSchema } from './fields';
+import { AccountIdSchema, WebuserIdSchema } from './fields';
 
 const channelFields = z.object({
   name: z.string().nullable(),
@@ -33,3 +33,14 @@ export const ChannelDocumentSchema = z.union([
   acdChannel(z.literal('contact_center')),
 ]);
 export type ChannelDocument = z.output<typeof ChannelDocumentSchema>;
+
+/** `…/channels/{channelId}/member-infos/{webuserId}`: whether and where a channel's calls reach a member. */
+export const MemberInfoDocumentSchema = z.object({
+  /** The member's presence as the classic PBX reports it. */
+  status: z.string(),
+  accountId: AccountIdSchema,
+  webuserId: WebuserIdSchema,
+  dialedIn: z.boolean(),
+  endpointIds: z.array(z.string()).optional(),
+});
+export type MemberInfoDocument = z.output<typeof MemberInfoDocumentSchema>;

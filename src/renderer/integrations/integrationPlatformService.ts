@@ -45,6 +45,11 @@ export const integrationPlatformService = {
   getContactsByPhoneNumber,
   editCallLogDraft,
 
+  async startStreaming(): Promise<void> {
+    contactsLogger.log('Starting streaming for user');
+    await DorixClient.Streaming.start({});
+  },
+
   async getSearchResults(
     query: string,
     scope?: ContactScope,

@@ -5,13 +5,17 @@ import { createDatabase } from './createDatabase';
 export {
   clearIndexedDbPersistence,
   collection,
+  collectionGroup,
   deleteDoc,
   deleteField,
   doc,
   FieldPath,
   getDoc,
   getDocs,
+  onSnapshot,
+  query,
   terminate,
+  where,
   writeBatch,
 } from 'firebase/firestore';
 

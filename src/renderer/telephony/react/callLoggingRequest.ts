@@ -1,4 +1,4 @@
-import type { SlideOverRequest } from '@/renderer/store';
+import { appStore, type SlideOverRequest } from '@/renderer/store';
 import type { CallView } from './MultiCallSnapshot';
 
 /** Asks for the call-logging slide-over. After the call it closes by itself and logs what it holds. */
@@ -17,4 +17,11 @@ export function callLoggingRequest(
       callLogIdentifier: { accountId, channelId, sessionId: docId, owner },
     },
   };
+}
+
+/** What the open call log of this call was asked for with. */
+export function getOpenCallLogging({ inboxEventIdentifier }: CallView) {
+  const open = appStore.getState().slideover.currentSlideover;
+  if (open?.type !== 'callLogging') return undefined;
+  return open.params.callLogIdentifier.sessionId === inboxEventIdentifier.docId ? open.params : undefined;
 }

@@ -12,6 +12,7 @@ export { MultiCallStateProvider } from './MultiCallStateProvider';
 export { showCallErrorSnackbar } from './showCallErrorSnackbar';
 export { useCallErrorSnackbar } from './useCallErrorSnackbar';
 export { type CallLogging, useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
+export { useCallLoggingShortcut } from './useCallLoggingShortcut';
 export { useCallWindowBehavior } from './useCallWindowBehavior';
 export { type DialType, useDialOrTransfer } from './useDialOrTransfer';
 export { useIncomingCallNotification } from './useIncomingCallNotification';

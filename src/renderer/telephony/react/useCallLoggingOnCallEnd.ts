@@ -4,16 +4,9 @@ import type { ContactRecord } from '@/renderer/contacts/contactRecord';
 import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { useCurrentUser } from '@/renderer/core/session';
-import {
-  appStore,
-  hideSlideover,
-  isContactCenterChannel,
-  setCurrentSlideover,
-  useAppDispatch,
-} from '@/renderer/store';
-import { HotkeyScope, useShortcut } from '@/renderer/ui';
+import { appStore, isContactCenterChannel, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import { isCallEndedState, isTransferConnectState } from '../vocabulary';
-import { callLoggingRequest } from './callLoggingRequest';
+import { callLoggingRequest, getOpenCallLogging } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
 
@@ -34,16 +27,6 @@ export function useCallLoggingOnCallEnd(callLogging: CallLogging): void {
   const dispatch = useAppDispatch();
   const queryClient = useQueryClient();
   const endedSessionId = useRef<string>(undefined);
-
-  const toggleSlideOver = () => {
-    if (!activeCall) return;
-    if (getOpenCallLogging(activeCall)) dispatch(hideSlideover());
-    else dispatch(setCurrentSlideover(callLoggingRequest(activeCall, user.webUserId, 'in-call')));
-  };
-  useShortcut('call.logging', toggleSlideOver, {
-    enabled: !!activeCall,
-    scopes: [HotkeyScope.CALL_ESTABLISHED, HotkeyScope.CALL_OUTGOING],
-  });
 
   const keepSession = (call: CallView) => {
     const { docId, channelId } = call.inboxEventIdentifier;
@@ -92,13 +75,6 @@ export function useCallLoggingOnCallEnd(callLogging: CallLogging): void {
       eventEmitter.off('newIncomingCall', forgetEntities);
     };
   }, [eventEmitter, queryClient]);
-}
-
-function getOpenCallLogging(call: CallView) {
-  const open = appStore.getState().slideover.currentSlideover;
-  if (open?.type !== 'callLogging') return undefined;
-  const isOfCall = open.params.callLogIdentifier.sessionId === call.inboxEventIdentifier.docId;
-  return isOfCall ? open.params : undefined;
 }
 
 function isPublishedAtOnce({ direction, inboxEventIdentifier }: CallView): boolean {

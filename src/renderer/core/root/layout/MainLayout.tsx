@@ -5,10 +5,13 @@ import { useOmnibarOpener } from '@/renderer/calling/omnibar/useOmnibarOpener';
 import { useOmnibarWarmUp } from '@/renderer/calling/omnibar/useOmnibarWarmUp';
 import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
 import { Sidebar } from '@/renderer/channels/Sidebar';
+import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/useCallLogPushErrorSnackbar';
+import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
 import { useAppSelector, useSlideoverState } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
+  useCallLoggingShortcut,
   useCallWindowBehavior,
   useIncomingCallNotification,
   useMultiCall,
@@ -33,6 +36,7 @@ import { useHeadsetAnalytics } from './useHeadsetAnalytics';
 import { useIncomingCallShortcutSync } from './useIncomingCallShortcutSync';
 import { useMissedCallsBadge } from './useMissedCallsBadge';
 import { useNewHeadsetPrompt } from './useNewHeadsetPrompt';
+import { useOwnMemberInfos } from './useOwnMemberInfos';
 import { usePlatformNotifications } from './usePlatformNotifications';
 import { useSenderNumberDefaults } from './useSenderNumberDefaults';
 import { useSettingsShortcut } from './useSettingsShortcut';
@@ -79,8 +83,10 @@ export function MainLayout() {
 function useCallHooks() {
   useCallErrorSnackbar();
   useCallLogPushErrorSnackbar();
+  useCallLoggingShortcut();
   useIncomingCallNotification();
   useCallWindowBehavior();
+  useResolveOpenEventsOnAccept();
   useIncomingCallShortcutSync();
   useDeepLinks();
   useCrmFrameConnection();
@@ -90,7 +96,9 @@ function useCallHooks() {
 }
 
 function useSessionHooks() {
+  useContactStreaming();
   useContactRefresh();
+  useOwnMemberInfos();
   useExpiredLogin();
   useGrantedFeatures();
   useDeviceRegistration();

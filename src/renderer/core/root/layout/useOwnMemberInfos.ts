@@ -1,0 +1,15 @@
+import { subscribeToOwnMemberInfos } from '@/renderer/channels/subscribeToOwnMemberInfos';
+import { useCurrentUser } from '@/renderer/core/session';
+import { useAppDispatch, useAppSelector } from '@/renderer/store';
+import { useIdleFeed } from '../feeds/useFeed';
+
+/** Keeps the store current on which channels' calls reach the user, and this app. */
+export function useOwnMemberInfos(): void {
+  const { id: userId, webUserId, masterSipId } = useCurrentUser();
+  const dispatch = useAppDispatch();
+  const extensionName = useAppSelector(({ extensions }) => extensions.appExtension?.username ?? '');
+  useIdleFeed(
+    () => subscribeToOwnMemberInfos(dispatch, webUserId, masterSipId, extensionName),
+    [userId, webUserId, masterSipId, extensionName],
+  );
+}

@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { removePlusPrefix } from '@/renderer/contacts/phoneNumbers';
+import { callLogger } from '@/renderer/core/logging';
+import { type CallView, useMultiCall } from '@/renderer/telephony/react';
+import { resolveInboxEventsOfNumber } from './resolveInboxEventsOfNumber';
+
+/** Whoever is talked to now needs no call back any more. */
+export function useResolveOpenEventsOnAccept(): void {
+  const { eventEmitter } = useMultiCall();
+  useEffect(() => {
+    const onCallAccepted = (call: CallView) => void resolveOpenEvents(call);
+    eventEmitter.on('onCallAccepted', onCallAccepted);
+    return () => {
+      eventEmitter.off('onCallAccepted', onCallAccepted);
+    };
+  }, [eventEmitter]);
+}
+
+async function resolveOpenEvents({ initialParticipant, inboxEventIdentifier }: CallView) {
+  const { contact, phoneNumber } = initialParticipant;
+  const { accountId, channelId } = inboxEventIdentifier;
+  const numbers = contact ? contact.phoneNumbers.map(({ e164 }) => e164) : [phoneNumber];
+  const results = await Promise.allSettled(
+    numbers.map((number) => resolveInboxEventsOfNumber(accountId, channelId, removePlusPrefix(number))),
+  );
+  const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
+  if (failures.length > 0) callLogger.error('Error resolving inbox events', failures);
+}
