@@ -70,7 +70,7 @@ export function DialogRoutes({ path, children }: DialogRoutesProps) {
 }
 
 function RoutedDialog({ type, closeDialog }: DialogViewProps & { type: RoutedDialogType }) {
-  const View = type === 'add-to-contact' ? AddToContactDialogRoute : dialogViews.get(type);
+  const View = type === 'add-to-contact' ? AddToContactDialogRoute : (dialogViews.get(type) ?? MissingDialog);
   const isShown = useRef(false);
   useLayoutEffect(() => {
     isShown.current = true;
@@ -85,9 +85,16 @@ function RoutedDialog({ type, closeDialog }: DialogViewProps & { type: RoutedDia
   // Each dialog has its own boundary, which leaves with the crashed dialog and can't block the next.
   return (
     <ErrorBoundary fallback={null} onError={closeDialog}>
-      {View && <View closeDialog={closeOwnDialog} />}
+      <View closeDialog={closeOwnDialog} />
     </ErrorBoundary>
   );
+}
+
+/** A dialog that nobody can see mustn't count as open, as others wait for its end. */
+function MissingDialog({ closeDialog }: DialogViewProps) {
+  const leave = useEffectEvent(closeDialog);
+  useEffect(() => leave(), []);
+  return null;
 }
 
 /** Leaves the dialog at once. When a link led from one dialog to another, the first is still recorded. */
