@@ -1,7 +1,7 @@
 import { Checkbox as CheckboxPrimitive } from '@base-ui/react/checkbox';
-import clsx from 'clsx';
 import { type ComponentPropsWithoutRef, type ReactNode, useId } from 'react';
 import { Icons } from '@/renderer/assets/icons';
+import { LabelledControl } from '../field/LabelledControl';
 import styles from './Checkbox.module.css';
 
 type CheckboxProps = Omit<ComponentPropsWithoutRef<'div'>, 'children'> & {
@@ -19,12 +19,10 @@ export function Checkbox({
   label,
   subline,
   disabled = false,
-  className,
   ...attributes
 }: CheckboxProps) {
   const generatedId = useId();
   const controlId = id ?? generatedId;
-  const sublineId = `${generatedId}-subline`;
   const control = (
     <CheckboxPrimitive.Root
       id={controlId}
@@ -33,7 +31,7 @@ export function Checkbox({
       checked={checked}
       onCheckedChange={(isChecked) => onCheckedChange(isChecked)}
       disabled={disabled}
-      aria-describedby={label && subline ? sublineId : undefined}
+      aria-describedby={label && subline ? `${generatedId}-subline` : undefined}
       nativeButton
       render={<button type="button" />}
     >
@@ -44,14 +42,14 @@ export function Checkbox({
   );
   if (!label) return control;
   return (
-    <div {...attributes} className={clsx(styles.container, disabled && styles.disabled, className)}>
-      {control}
-      <label htmlFor={controlId}>{label}</label>
-      {subline && (
-        <div id={sublineId} className={styles.subline}>
-          {subline}
-        </div>
-      )}
-    </div>
+    <LabelledControl
+      {...attributes}
+      control={control}
+      controlId={controlId}
+      baseId={generatedId}
+      label={label}
+      subline={subline}
+      disabled={disabled}
+    />
   );
 }

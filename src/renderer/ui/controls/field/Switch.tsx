@@ -1,6 +1,7 @@
 import { Switch as SwitchPrimitive } from '@base-ui/react/switch';
 import clsx from 'clsx';
 import { memo, type ReactNode, useId } from 'react';
+import { LabelledControl } from './LabelledControl';
 import styles from './Switch.module.css';
 
 type SwitchProps = Omit<
@@ -26,11 +27,10 @@ export const Switch = memo(function Switch({
 }: SwitchProps) {
   const generatedId = useId();
   const controlId = id ?? generatedId;
-  const labelId = `${generatedId}-label`;
-  const sublineId = `${generatedId}-subline`;
   const control = (
     <SwitchPrimitive.Root
-      {...(label ? { 'aria-labelledby': labelId, 'aria-describedby': subline ? sublineId : undefined } : {})}
+      aria-labelledby={label ? `${generatedId}-label` : undefined}
+      aria-describedby={label && subline ? `${generatedId}-subline` : undefined}
       {...attributes}
       id={controlId}
       data-switch=""
@@ -46,16 +46,13 @@ export const Switch = memo(function Switch({
   );
   if (!label) return control;
   return (
-    <div className={clsx(styles.container, disabled && styles.disabled)}>
-      {control}
-      <label id={labelId} htmlFor={controlId}>
-        {label}
-      </label>
-      {subline && (
-        <div id={sublineId} className={styles.subline}>
-          {subline}
-        </div>
-      )}
-    </div>
+    <LabelledControl
+      control={control}
+      controlId={controlId}
+      baseId={generatedId}
+      label={label}
+      subline={subline}
+      disabled={disabled}
+    />
   );
 });

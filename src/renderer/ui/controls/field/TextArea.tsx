@@ -1,6 +1,7 @@
+import clsx from 'clsx';
 import { type ComponentPropsWithRef, useId } from 'react';
 import { FieldFrame } from './FieldFrame';
-import styles from './TextArea.module.css';
+import styles from './textField.module.css';
 import { useFieldError } from './useFieldError';
 
 type TextAreaProps = Omit<ComponentPropsWithRef<'textarea'>, 'onChange' | 'value'> & {
@@ -52,7 +53,7 @@ export function TextArea({
         aria-invalid={!!errorText || undefined}
         aria-describedby={errorId ?? attributes['aria-describedby']}
         data-textarea={dataTestId}
-        className={styles.input}
+        className={clsx(styles.text, styles.area)}
         onChange={(event) => {
           clearError();
           onChange(event.target.value);

@@ -1,7 +1,8 @@
+import clsx from 'clsx';
 import { type ComponentPropsWithRef, useId } from 'react';
 import { k, t } from '@/i18n';
 import { FieldFrame } from './FieldFrame';
-import styles from './TextInput.module.css';
+import styles from './textField.module.css';
 import { useFieldError } from './useFieldError';
 
 type TextInputProps = Omit<ComponentPropsWithRef<'input'>, 'onChange' | 'value'> & {
@@ -56,7 +57,7 @@ export function TextInput({
         aria-invalid={!!errorText || error || undefined}
         aria-describedby={errorId ?? attributes['aria-describedby']}
         data-input={dataTestId}
-        className={styles.input}
+        className={clsx(styles.text, styles.input)}
         onChange={(event) => {
           clearError();
           onChange(event.target.value);
