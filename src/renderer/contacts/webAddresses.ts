@@ -14,3 +14,7 @@ export function isValidUrl(text: string): boolean {
   const url = parseAddress(text, 'http');
   return !!url && /^(https?|ftp):$/.test(url.protocol) && COMPLETE_HOST.test(url.hostname);
 }
+
+/** Addresses come from CRMs too, where anybody may have written them, and a link can do more than open a page. */
+export const isWebAddress = (address: string | null): address is string =>
+  /^https?:\/\//i.test(address ?? '');

@@ -4,6 +4,7 @@ import { getIntegrationDisplayName } from '@/renderer/contacts/contactIntegratio
 import { getContactDisplayName } from '@/renderer/contacts/contactNames';
 import type { ContactRecord } from '@/renderer/contacts/contactRecord';
 import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/contacts/participantNumbers';
+import { isWebAddress } from '@/renderer/contacts/webAddresses';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { useCurrentUser } from '@/renderer/core/session';
 import {
@@ -106,9 +107,6 @@ function ContactEntries({ contact, phoneNumber }: { contact: ContactRecord; phon
     </>
   );
 }
-
-/** The address comes from the CRM, and a link can do more than open a page. */
-const isWebAddress = (address: string | null): address is string => /^https?:\/\//i.test(address ?? '');
 
 function NumberEntries({ call, participant }: Pick<CallerMenuProps, 'call' | 'participant'>) {
   const dispatch = useAppDispatch();

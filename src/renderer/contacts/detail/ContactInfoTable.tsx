@@ -7,6 +7,7 @@ import { getIntegrationDisplayName } from '../contactIntegrations';
 import { localizeContactNumber } from '../contactPhoneNumbers';
 import type { ContactRecord } from '../contactRecord';
 import { getPhoneNumberLabelText } from '../phoneNumberLabels';
+import { isWebAddress } from '../webAddresses';
 import styles from './ContactInfoTable.module.css';
 
 /** The ways to reach a contact. */
@@ -14,8 +15,6 @@ export function ContactInfoTable({ contact }: { contact: ContactRecord }) {
   const region = useCurrentUser().getPhoneNumberRegion();
   const integrations = useAppSelector((state) => state.integrations.supportedIntegrations);
   const { phoneNumbers, email, contactUrl, source } = contact;
-  // The address comes from the CRM, where anybody may have written it.
-  const crmAddress = /^https?:\/\//i.test(contactUrl ?? '') ? contactUrl : null;
 
   return (
     <table className={styles.table}>
@@ -34,9 +33,9 @@ export function ContactInfoTable({ contact }: { contact: ContactRecord }) {
             <ExternalTextLink to={`mailto:${email}`}>{email}</ExternalTextLink>
           </Row>
         )}
-        {crmAddress && (
-          <Row title={t(k.contactDetail_tableHeader_integration)} copy={crmAddress}>
-            <ExternalTextLink to={crmAddress}>
+        {isWebAddress(contactUrl) && (
+          <Row title={t(k.contactDetail_tableHeader_integration)} copy={contactUrl}>
+            <ExternalTextLink to={contactUrl}>
               {getIntegrationDisplayName(source, integrations)}
             </ExternalTextLink>
           </Row>
