@@ -1,5 +1,6 @@
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import { type Service, type ServiceOptions, startService } from '@/service';
+import { ANNOUNCEMENTS } from '@/service/demo/news';
 import { ensureChromium } from './chromium';
 
 export interface AppOptions {
@@ -8,6 +9,8 @@ export interface AppOptions {
   signIn?: boolean;
   theme?: 'light' | 'dark';
   language?: 'EN' | 'DE';
+  /** Whether the app still has something new to show, and opens it after the start. */
+  hasNews?: boolean;
   /** 0, a free one, unless a test has to find the same address again. */
   port?: number;
   /** Further values of the local storage before the first start. */
@@ -35,9 +38,19 @@ export const LENA = 'Lena Brandt';
 /** Her company still has the classic PBX. */
 export const EMILY = 'Emily Carter';
 
+const SEEN_NEWS = Object.fromEntries(ANNOUNCEMENTS.map(({ key }) => [`FA_${key}`, String(Date.now())]));
+
+/** What the pages of a context find in their local storage. Without news no dialog covers them after the start. */
+export const fillStorage = (context: BrowserContext, values: Record<string, string> = SEEN_NEWS) =>
+  context.addInitScript((entries) => {
+    for (const [key, value] of Object.entries(entries)) {
+      if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
+    }
+  }, values);
+
 /** The built app in a real browser against a service of its own. */
 export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
-  const { user = LENA, signIn = true, theme = 'light', language = 'EN', port = 0, storage = {} } = options;
+  const { user = LENA, signIn = true, theme = 'light', language = 'EN', port = 0 } = options;
   const service = await startService({ port, ...options.service });
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: FLAGS });
   const context = await browser.newContext({
@@ -48,14 +61,12 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   });
   // The compiler of the tests marks functions with a helper that pages don't have.
   await context.addInitScript('globalThis.__name = (value) => value');
-  await context.addInitScript(
-    (values) => {
-      for (const [key, value] of Object.entries(values)) {
-        if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
-      }
-    },
-    { language, audioSetupCompleted: 'true', ...storage },
-  );
+  await fillStorage(context, {
+    language,
+    audioSetupCompleted: 'true',
+    ...(options.hasNews ? {} : SEEN_NEWS),
+    ...options.storage,
+  });
   const page = await context.newPage();
   await page.goto(service.url);
   if (signIn) await signInAs(page, user);

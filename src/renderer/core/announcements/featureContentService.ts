@@ -1,16 +1,16 @@
 import { z } from 'zod';
-import { apiLogger } from '@/renderer/core/logging';
+import { apiLogger, schemaLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getBuildSettings, getWorkspaceBaseUrl, isDevBuild, isLocalDevHost } from '@/renderer/data';
+import { RichTextSchema } from './richText';
 
 const AssetSchema = z.object({ fields: z.object({ file: z.object({ url: z.string() }) }) });
 
 const AnnouncementSchema = z.object({
-  key: z.string().optional(),
+  key: z.string().min(1),
   topic: z.string().optional(),
   introReleaseDate: z.string().optional(),
-  /** The content service's rich text. */
-  mainContent: z.unknown(),
+  mainContent: RichTextSchema,
   imageLightMode: AssetSchema.optional().catch(undefined),
   imageDarkMode: AssetSchema.optional().catch(undefined),
   buttonLabel: z.string().optional(),
@@ -61,13 +61,17 @@ export const featureContentService = {
       });
       const assets = new Map(includes.Asset.map((asset) => [asset.sys.id, asset]));
       const resolve = (link: unknown) => assets.get((link as { sys?: { id: string } })?.sys?.id ?? '');
-      return items.map(({ fields }) =>
-        AnnouncementSchema.parse({
+      return items.flatMap(({ fields }) => {
+        const announcement = AnnouncementSchema.safeParse({
           ...fields,
           imageLightMode: resolve(fields.imageLightMode),
           imageDarkMode: resolve(fields.imageDarkMode),
-        }),
-      );
+        });
+        if (announcement.success) return [announcement.data];
+        // Without a key it could never be marked as seen, and without a text there is nothing to show.
+        schemaLogger.warn(`Announcement ${fields.key} has invalid format.`, announcement.error);
+        return [];
+      });
     } catch (error) {
       apiLogger.error('Could not fetch feature Announcement', error);
       return [];

@@ -4,3 +4,4 @@ export {
   markFeatureAnnouncementSeen,
 } from './featureAnnouncementMarks';
 export { type ChangelogItem, type FeatureAnnouncement, featureContentService } from './featureContentService';
+export type { RichTextNode } from './richText';

@@ -7,6 +7,10 @@ export function registerViews(): void {
     'add-to-contact': async () =>
       (await import('@/renderer/contacts/dialogs/AddToContactDialog')).AddToContactDialog,
     settings: async () => (await import('@/renderer/settings/SettingsDialog')).SettingsDialog,
+    intro: async () =>
+      (await import('@/renderer/settings/announcements/FeatureAnnouncementDialog')).FeatureAnnouncementDialog,
+    'zelpbx-migration-completed': async () =>
+      (await import('@/renderer/settings/announcements/MigrationCompletedDialog')).MigrationCompletedDialog,
   });
   slideOverViews.register({
     callLogging: async () =>

@@ -26,7 +26,7 @@ export function ChangelogButton() {
     setIsOpen(open);
     if (!open) return;
     setSeenIds(entries.map(({ id }) => id));
-    for (const { key } of newAnnouncements) if (key) markFeatureAnnouncementSeen(key);
+    for (const { key } of newAnnouncements) markFeatureAnnouncementSeen(key);
     amplitudeTrack({ name: 'Changelog Opened' });
   }
 

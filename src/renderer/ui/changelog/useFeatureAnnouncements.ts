@@ -20,7 +20,7 @@ export function useFeatureAnnouncements() {
   }, [locale]);
 
   const newAnnouncements = useMemo(
-    () => allAnnouncements.filter(({ key }) => !getFeatureAnnouncementSeenAt(key ?? '')),
+    () => allAnnouncements.filter(({ key }) => !getFeatureAnnouncementSeenAt(key)),
     [allAnnouncements],
   );
   return { allAnnouncements, newAnnouncements };

@@ -8,6 +8,7 @@ import { Sidebar } from '@/renderer/channels/Sidebar';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/useCallLogPushErrorSnackbar';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
+import { useStartDialog } from '@/renderer/settings/announcements/useStartDialog';
 import { useAppSelector, useSlideoverState } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
@@ -107,4 +108,5 @@ function useSessionHooks() {
   useHeadsetAnalytics();
   useSettingsShortcut();
   useSystemLocaleSync();
+  useStartDialog();
 }
