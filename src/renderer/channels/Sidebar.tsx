@@ -60,6 +60,13 @@ export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
           onClick={() => setIsCollapsed(true)}
         />
       </div>
+      <button
+        type="button"
+        className={styles.skipLink}
+        onClick={() => document.getElementById('main-content')?.focus()}
+      >
+        {t(k.sidebar_skipLink_label)}
+      </button>
       <ScrollContainer gutter="only-when-needed" className={styles.channels}>
         <nav className={styles.list}>
           {channels.map((channel, index) => {
