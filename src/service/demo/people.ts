@@ -48,7 +48,7 @@ export const COLLEAGUES: readonly Colleague[] = [
     statusNote: 'Drawing day, back at 3 pm',
   }),
   create(NORDHAUS, 'w106', 'Samuel Adjei', 'Technical support', 'FOLLOW_UP'),
-  create(NORDHAUS, 'w107', 'Ida Lindqvist', 'Showroom, first day: starts with the setup', 'OFFLINE', {
+  create(NORDHAUS, 'w107', 'Ida Lindqvist', 'Showroom, first day', 'OFFLINE', {
     isNew: true,
   }),
   create(NORDHAUS, 'w108', 'Piotr Nowak', 'Purchasing', 'OFFLINE'),

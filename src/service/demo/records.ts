@@ -2,10 +2,8 @@ import type { z } from 'zod';
 import type {
   AccountDocumentSchema,
   AccountFeatureFlagsDocument,
-  AccountSettingsDocumentSchema,
   ChannelDocumentSchema,
   ConnectedIntegrationSchema,
-  DeviceDocumentSchema,
   ExperimentalFlagsDocument,
   FavoriteDocument,
   FeatureFlagsDocument,
@@ -25,10 +23,8 @@ export type AccountRecord = z.input<typeof AccountDocumentSchema>;
 export type ChannelRecord = z.input<typeof ChannelDocumentSchema>;
 export type InboxEventRecord = z.input<typeof InboxEventDocumentSchema>;
 export type PhoneRecord = z.input<typeof PhoneDocumentSchema>;
-export type DeviceRecord = z.input<typeof DeviceDocumentSchema>;
 export type ConnectedIntegrationRecord = z.input<typeof ConnectedIntegrationSchema>;
 export type SmartAnswersSetRecord = z.input<typeof SmartAnswersSetSchema>;
-export type AccountSettingsRecord = z.input<typeof AccountSettingsDocumentSchema>;
 export type {
   AccountFeatureFlagsDocument,
   ExperimentalFlagsDocument,

@@ -6,6 +6,7 @@ import { createInboxEvents } from './inboxEvents';
 import { toPortraitUrl } from './names';
 import { COLLEAGUES, type Colleague, type DemoPerson, HARPER, NORDHAUS, PEOPLE } from './people';
 import { PLANS } from './plans';
+import { PROVIDERS, SMART_ANSWERS_QUESTIONS, SURVEYS } from './presets';
 import type {
   AccountFeatureFlagsDocument,
   AccountRecord,
@@ -102,6 +103,10 @@ function seedInbox(documents: Documents, channel: DemoChannel, path: string) {
   }
 }
 
+const seedCollection = (documents: Documents, path: string, records: Record<string, object>) => {
+  for (const [id, record] of Object.entries(records)) documents.set(`${path}/${id}`, { ...record });
+};
+
 function seedUserData(documents: Documents, person: DemoPerson) {
   const user = `users/${person.uid}`;
   for (const [index, favorite] of createFavorites(person).entries()) {
@@ -114,6 +119,7 @@ function seedUserData(documents: Documents, person: DemoPerson) {
   for (const { id, ...set } of SMART_ANSWERS_SETS) {
     documents.set(`SmartAnswersConfigs/${person.uid}/sets/${id}`, set);
   }
+  seedCollection(documents, `SmartAnswersConfigs/${person.uid}/questions`, SMART_ANSWERS_QUESTIONS);
 }
 
 function seedAccounts(documents: Documents) {
@@ -162,6 +168,8 @@ export function seedDocuments(documents: Documents) {
   for (const { id, ...integration } of BUILTIN_INTEGRATION_CATALOGUE) {
     documents.set(`Integrations/${id}`, integration);
   }
+  seedCollection(documents, 'Providers', PROVIDERS);
+  seedCollection(documents, 'Surveys', SURVEYS);
   seedAccounts(documents);
   for (const person of PEOPLE) {
     documents.set(`users/${person.uid}`, createUser(person));

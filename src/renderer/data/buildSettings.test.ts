@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { parseBuildSettings } from './buildSettings';
+
+const environment = import.meta.env;
+
+test('an address may begin at the page it is served from', () => {
+  const { VITE_PARLONA_API_URL: own } = parseBuildSettings({ ...environment, VITE_PARLONA_API_URL: '/api/' });
+  expect(own).toBe(`${location.origin}/api`);
+});
+
+test('whoever builds the app is told every setting that is missing or malformed', () => {
+  const broken = {
+    VITE_PENDREL_BASE_URL: undefined,
+    VITE_LOGIN_BASE_URL: 'login',
+    VITE_HAS_TAVIX_GATEWAY: '1',
+  };
+  expect(() => parseBuildSettings({ ...environment, ...broken })).toThrow(
+    'Env validation failed: VITE_HAS_TAVIX_GATEWAY, VITE_PENDREL_BASE_URL, VITE_LOGIN_BASE_URL',
+  );
+});
