@@ -3,6 +3,7 @@ import { getInterfaceLanguage, k, t } from '@/i18n';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { useCurrentUser } from '@/renderer/core/session';
 import {
+  isPhoneDisabled,
   showDialog,
   useAccountFeatureFlags,
   useAppDispatch,
@@ -69,16 +70,15 @@ function useTelephonyBanner(): ReactNode {
       message={t(k.global_notification_sipConnection_offline_description)}
       actions={
         <>
-          {action(t(k.global_faq_label), () => PlatformBridge.openInBrowser(getFirewallHelpAddress()))}
+          {action(t(k.global_faq_label), () =>
+            PlatformBridge.openInBrowser(t(k.call_notification_actions_faqLink_firewall)),
+          )}
           {reconnect}
         </>
       }
     />
   );
 }
-
-const getFirewallHelpAddress = () =>
-  `https://help.parlona.example/hc/${getInterfaceLanguage() === 'DE' ? 'de' : 'en-gb'}/firewall`;
 
 /** Closed, the notice stays away until a lost connection has taken its place. */
 function useInfoBanner(isOutranked: boolean): ReactNode {
@@ -148,7 +148,7 @@ function usePhonesBanner(): ReactNode {
   const { hasZelPbx } = useAccountFeatureFlags();
   const { phones, lastFetched } = usePhonesState();
   const dispatch = useAppDispatch();
-  const isOffline = phones.every(({ state }) => state !== 'REGISTER' && state !== 'REGISTER_SUCCESS');
+  const isOffline = phones.every(({ state }) => isPhoneDisabled(state));
   if (hasZelPbx || !lastFetched || !isOffline) return null;
   return (
     <InlineBanner
