@@ -63,8 +63,6 @@ export function identifyAnalyticsUser(userId: string, accountId: string): void {
   });
 }
 
-export const resetAnalyticsUser = () => void withSdk((amplitude) => amplitude.reset());
-
 export const flushAnalytics = () => withSdk((amplitude) => amplitude.flush().promise);
 
 function describePage() {

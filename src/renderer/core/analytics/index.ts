@@ -4,5 +4,4 @@ export {
   amplitudeTrackWithUpdatedUserProps,
   amplitudeUpdateUserProperty,
   identifyAnalyticsUser,
-  resetAnalyticsUser,
 } from './amplitude';
