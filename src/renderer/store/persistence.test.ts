@@ -3,6 +3,7 @@ import {
   createPersistor,
   createUserStore,
   loadFavorites,
+  setBadgeEnabled,
   setChannelSettingsPhoneId,
   setExtension,
   updateHidDevices,
@@ -67,6 +68,21 @@ test('a restart brings back what is saved, and nothing else', () => {
   expect(createUserStore('ben').getState().favorites.favorites).toEqual([]);
 });
 
+test('two windows of one user keep what is changed in the other', () => {
+  const windows = [createUserStore('anna'), createUserStore('anna')] as const;
+  const stops = windows.map(createPersistor);
+  const [one, other] = windows;
+  one.dispatch(updateRingtoneMuted(true));
+  stops[0]!();
+  other.dispatch(setChannelSettingsPhoneId({ channelId: 'c1', phoneId: 'p1' }));
+  other.dispatch(setBadgeEnabled(false));
+  stops[1]!();
+  expect(createUserStore('anna').getState()).toMatchObject({
+    settings: { isRingtoneMuted: true, isBadgeEnabled: false },
+    account: { channelSettings: { c1: { selectedPhoneId: 'p1' } } },
+  });
+});
+
 test('a field that is new since the last run starts with its initial value', () => {
   saveState('anna', { settings: { isRingtoneMuted: true }, _persist: { version: 12 } });
   expect(createUserStore('anna').getState().settings).toMatchObject({
@@ -99,7 +115,11 @@ test('an unreadable part costs only itself, and the next save replaces it', () =
   expect(JSON.parse(readSaved('anna').settings!)).toMatchObject({ isRingtoneMuted: true });
 
   localStorage.setItem('persist:anna', 'not even JSON');
-  expect(createUserStore('anna').getState().settings.isRingtoneMuted).toBe(false);
+  run('anna', ({ dispatch }) => dispatch(setBadgeEnabled(false)));
+  expect(createUserStore('anna').getState().settings).toMatchObject({
+    isRingtoneMuted: false,
+    isBadgeEnabled: false,
+  });
 });
 
 test('changes are saved soon after they are made, also after a save that failed', () => {

@@ -31,26 +31,29 @@ function pickSaved(state: SavedState): SavedState {
   return saved;
 }
 
-/** Every member of the saved text is a JSON text of its own; an unreadable one costs only itself. */
-function parseSaved(text: string): SavedState {
-  const members: unknown = JSON.parse(text);
-  if (!isRecord(members)) return {};
-  const parse = (member: unknown) => {
-    try {
-      return [JSON.parse(String(member))];
-    } catch {
-      return [];
-    }
-  };
-  return Object.fromEntries(
-    Object.entries(members).flatMap(([key, member]) => parse(member).map((value) => [key, value])),
-  );
+function parse(text: unknown): unknown {
+  try {
+    return JSON.parse(String(text));
+  } catch {
+    return undefined;
+  }
 }
 
-function migrate({ _persist, ...state }: SavedState): SavedState {
-  const savedVersion = isRecord(_persist) && typeof _persist.version === 'number' ? _persist.version : -1;
+/** Every member of the saved text is a JSON text of its own; an unreadable one costs only itself. */
+function readSaved(userId: string): SavedState {
+  const members = parse(localStorage.getItem(storageKey(userId)));
+  if (!isRecord(members)) return {};
+  const values = Object.entries(members).map(([key, member]) => [key, parse(member)]);
+  return Object.fromEntries(values.filter(([, value]) => value !== undefined));
+}
+
+const versionOf = ({ _persist }: SavedState): number =>
+  isRecord(_persist) && typeof _persist.version === 'number' ? _persist.version : -1;
+
+function migrate(saved: SavedState): SavedState {
+  const { _persist, ...state } = saved;
   let migrated: SavedState = state;
-  for (let version = Math.max(savedVersion, 0) + 1; version <= VERSION; version++) {
+  for (let version = Math.max(versionOf(saved), 0) + 1; version <= VERSION; version++) {
     migrated = persistMigrations[version]!(migrated);
   }
   return migrated;
@@ -69,12 +72,22 @@ function merge(current: unknown, saved: unknown): unknown {
 /** The given state with everything in it that this user's last run saved. */
 export function restoreState<State extends object>(userId: string, initialState: State): State {
   try {
-    const text = localStorage.getItem(storageKey(userId));
-    return text ? (merge(initialState, pickSaved(migrate(parseSaved(text)))) as State) : initialState;
+    return merge(initialState, pickSaved(migrate(readSaved(userId)))) as State;
   } catch (error) {
     appLogger.warn('Could not restore the saved state', error);
     return initialState;
   }
+}
+
+/** Other windows of the user save too: what hasn't changed here since `before` stays as they have stored it. */
+function keepOthersChanges(own: unknown, before: unknown, stored: unknown): unknown {
+  if (own === before) return stored === undefined ? own : stored;
+  if (!isRecord(own) || !isRecord(before) || !isRecord(stored)) return own;
+  const kept = Object.entries(own).map(([key, value]) => [
+    key,
+    keepOthersChanges(value, before[key], stored[key]),
+  ]);
+  return Object.fromEntries(kept);
 }
 
 let isPaused = false;
@@ -89,18 +102,22 @@ type Store = { getState(): object; subscribe(listener: () => void): () => void }
 /** Saves after every change of a saved part, at the latest when the page closes; returns the stop function. */
 export function saveChanges(userId: string, store: Store): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let lastSaved: SavedState | undefined;
+  let lastSeen: SavedState | undefined;
+  let lastSaved = pickSaved(store.getState() as SavedState);
 
   const save = () => {
     clearTimeout(timer);
     timer = undefined;
     if (isPaused) return;
-    const saved = pickSaved(store.getState() as SavedState);
-    lastSaved = saved;
-    const members = { ...saved, _persist: { version: VERSION, rehydrated: true } };
-    const texts = Object.entries(members).map(([key, value]) => [key, JSON.stringify(value)]);
+    const state = pickSaved(store.getState() as SavedState);
+    lastSeen = state;
     try {
+      const stored = readSaved(userId);
+      const saved = versionOf(stored) === VERSION ? keepOthersChanges(state, lastSaved, stored) : state;
+      const members = { ...(saved as SavedState), _persist: { version: VERSION, rehydrated: true } };
+      const texts = Object.entries(members).map(([key, value]) => [key, JSON.stringify(value)]);
       localStorage.setItem(storageKey(userId), JSON.stringify(Object.fromEntries(texts)));
+      lastSaved = state;
     } catch (error) {
       appLogger.warn('Could not save the state', error);
     }
@@ -112,10 +129,10 @@ export function saveChanges(userId: string, store: Store): () => void {
   const unsubscribe = store.subscribe(() => {
     const state = store.getState() as Record<string, SavedState>;
     const hasChanged = Object.entries(SAVED_FIELDS).some(([key, fields]) => {
-      const saved = lastSaved?.[key] as SavedState | undefined;
+      const seen = lastSeen?.[key] as SavedState | undefined;
       return fields === 'all'
-        ? state[key] !== saved
-        : fields.some((field) => state[key]![field] !== saved?.[field]);
+        ? state[key] !== seen
+        : fields.some((field) => state[key]![field] !== seen?.[field]);
     });
     if (hasChanged) timer ??= setTimeout(save, SAVE_DELAY_MS);
   });
