@@ -4,8 +4,10 @@ let typedText = '';
 
 /** Takes the keys that nobody but the coming text field shall have. */
 function keepKey(event: KeyboardEvent) {
-  if (document.querySelector('[data-omnibar] input')) return stopKeeping();
-  const { key } = event;
+  const { key, target } = event;
+  if (key === 'Escape' || document.querySelector('[data-omnibar] input')) return stopKeeping();
+  // Another dialog that is still open has to be answered first.
+  if (target instanceof Element && target.closest('[role="dialog"]')) return;
   const isCharacter = key.length === 1 && (event.getModifierState('AltGraph') || !isCommand(event));
   if (isCharacter) typedText += key;
   else if (key === 'Backspace') typedText = typedText.slice(0, -1);
