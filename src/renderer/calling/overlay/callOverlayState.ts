@@ -1,9 +1,5 @@
 import type { CallView } from '@/renderer/telephony/react';
-import {
-  isCallElsewhereState,
-  isCallEndedState,
-  isTransferConnectState,
-} from '@/renderer/telephony/vocabulary';
+import { isOverForUser } from '@/renderer/telephony/vocabulary';
 import { HotkeyScope } from '@/renderer/ui';
 
 /** `callActive` from the first dial tone on; a call that was handed over has ended for this user. */
@@ -20,8 +16,6 @@ export function getCallOverlayState({
   state,
   direction,
 }: Pick<CallView, 'state' | 'direction'>): CallOverlayState {
-  if (isCallEndedState(state) || isCallElsewhereState(state) || isTransferConnectState(state)) {
-    return 'callEnded';
-  }
+  if (isOverForUser(state)) return 'callEnded';
   return state === 'Ringing' && direction === 'INCOMING' ? 'callIncoming' : 'callActive';
 }

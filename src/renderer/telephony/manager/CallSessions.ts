@@ -4,7 +4,7 @@ import { isSharedChannel } from '@/renderer/store/channels';
 import type { CallModel, CallStore } from '../contracts';
 import { lastUsedNumberDb } from '../LastUsedNumberDb';
 import type { ParticipantContactModel } from '../participantContacts/ParticipantContactModel';
-import type { CallError } from '../vocabulary';
+import { type CallError, isOverForUser } from '../vocabulary';
 
 /** Leaves an ended call on screen for its closing animation. */
 const CLEANUP_DELAY_MS = 2300;
@@ -66,8 +66,8 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
 
   /** Ends the closing animation of ended calls early, as their place is needed. */
   async cleanupEnded(): Promise<void> {
-    const endedIds = [...this.scheduledCleanups.keys(), ...this.runningCleanups.keys()];
-    await Promise.all(endedIds.map((callId) => this.cleanup(callId)));
+    const ended = this.getAll().filter(({ callModel }) => isOverForUser(callModel.getState()));
+    await Promise.all(ended.map(({ callModel }) => this.cleanup(callModel.id)));
   }
 
   cleanup(callId: string): Promise<void> {

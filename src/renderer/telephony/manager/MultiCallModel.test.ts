@@ -181,11 +181,13 @@ describe('incoming calls', () => {
     expect(callState()).toBe('Ringing');
   });
 
-  test('the closing animation of the last call keeps no caller out', async () => {
+  test.each([
+    ['the far side', () => pbx.hangsUp('first')],
+    ['the user', () => manager.getCallSessions()[0]!.callModel.terminate()],
+  ])('a call that %s has just ended keeps no caller out', async (_who, hangUp) => {
     await pbx.rings('first');
     pbx.answers('first');
-    pbx.hangsUp('first');
-    await vi.advanceTimersByTimeAsync(500);
+    await hangUp();
     expect(callIds()).toEqual(['first']);
     await pbx.rings('second');
     expect(pbx.refusals).toEqual([]);

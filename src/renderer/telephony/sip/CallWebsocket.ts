@@ -4,6 +4,18 @@ import { createPushOptions } from '@/renderer/core/createPushOptions';
 import { wsLogger } from '@/renderer/core/logging';
 import { getApiBaseUrl, getPushToWebAppKey } from '@/renderer/data';
 
+/** The library never lets go of a client, so all calls share one. It is connected only during a call. */
+let sharedClient: Pusher | undefined;
+
+function createClient(): Pusher {
+  const client = new Pusher(getPushToWebAppKey(), createPushOptions(authoriseChannel));
+  client.connection
+    .bind('error', (error: unknown) => wsLogger.warn('Zel call websocket error', error))
+    .bind('unavailable', () => wsLogger.warn('Zel call websocket unavailable'))
+    .bind('disconnected', () => wsLogger.info('Zel call websocket disconnected'));
+  return client;
+}
+
 /** The push channel on which the PBX reports the course of one call's transfers. */
 export class CallWebsocket {
   readonly channel: Channel;
@@ -12,11 +24,9 @@ export class CallWebsocket {
   #isDestroyed = false;
 
   constructor(accountId: string, sessionId: string) {
-    this.#client = new Pusher(getPushToWebAppKey(), createPushOptions(authoriseChannel));
-    this.#client.connection
-      .bind('error', (error: unknown) => wsLogger.warn('Zel call websocket error', error))
-      .bind('unavailable', () => wsLogger.warn('Zel call websocket unavailable'))
-      .bind('disconnected', () => wsLogger.info('Zel call websocket disconnected'));
+    sharedClient ??= createClient();
+    this.#client = sharedClient;
+    this.#client.connect();
     this.channel = this.#client
       .subscribe(`private-${accountId}-${sessionId}`)
       .bind('pusher:subscription_succeeded', () => {
@@ -50,6 +60,7 @@ export class CallWebsocket {
     wsLogger.info('Disconnecting zel call websocket');
     this.channel.unbind();
     this.#client.disconnect();
+    this.#client.unsubscribe(this.channel.name);
   }
 }
 

@@ -86,3 +86,7 @@ export const isCallElsewhereState = (state: CallModelState): boolean =>
 
 export const isTransferConnectState = (state: CallModelState): boolean =>
   state === 'TransferConnecting' || state === 'TransferConnected';
+
+/** The user is out of the call, whatever the others do. */
+export const isOverForUser = (state: CallModelState): boolean =>
+  isCallEndedState(state) || isCallElsewhereState(state) || isTransferConnectState(state);
