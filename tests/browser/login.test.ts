@@ -78,6 +78,18 @@ test('an ended access token is renewed unseen; a refused renewal leads back to t
   await channel(page, 'Service-Hotline').waitFor();
 });
 
+test('a sign-in that the service fails to complete is told once, and completed by the next start', async () => {
+  const { page, service } = await start({ signIn: false });
+  const recover = service.requests.refuse('/gateway/auth/firebase-token');
+  await loginButton(page).click();
+  await page.getByRole('button', { name: 'Lena Brandt' }).click();
+  await loginButton(page).waitFor();
+  expect(await page.getByText('An error has occurred.').count()).toBe(1);
+  recover();
+  await page.reload();
+  await channel(page, 'Service-Hotline').waitFor();
+});
+
 test('without the service the app says that it is offline, and catches up by itself', async () => {
   const { page, service } = await start({ service: { keepIn: folder } });
   await channel(page, 'Service-Hotline').waitFor();

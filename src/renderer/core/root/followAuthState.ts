@@ -1,4 +1,4 @@
-import { onAuthStateChanged } from 'firebase/auth';
+import { onAuthStateChanged, signOut } from 'firebase/auth';
 import {
   completeSignIn,
   forgetExpiredLogin,
@@ -42,8 +42,8 @@ export function followAuthState(
 
   const start = async () => {
     try {
-      // The answer can belong to another user than the one who was signed in here.
-      if (await takeSignInAnswer()) await signInToCloud();
+      // Whoever is still signed in to the cloud here may be somebody else.
+      if (await takeSignInAnswer()) await signOut(getCloudAuth());
     } catch (error) {
       await fail(error);
     }
