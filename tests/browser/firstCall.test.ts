@@ -38,6 +38,9 @@ test('from the login to a call with a colleague, with a third party, and its end
   await page.keyboard.press('Enter');
   await see('Mats Olsen');
   await eventually(() => hearsSomebody(page)).toBe(true);
+  // The call has opened its thread, which lies in the personal channel.
+  await page.waitForURL(/inbox\/contact/);
+  expect(await page.locator('[aria-current="page"]').textContent()).toMatch(/^Personal Channel/);
 
   await press('Transfer');
   await page.getByRole('combobox').fill('040 1234567');
