@@ -346,13 +346,20 @@ describe('warm transfer', () => {
     for (const call of service.zelPbx.calls) call.hangUp();
   });
 
-  test('aborting brings the first party back', async () => {
+  test.each([
+    ['the target', FIRST],
+    ['the first party', TARGET],
+  ])('cancelling while %s is on the line ends the call with them alone', async (_ended, remaining) => {
     await consultTarget();
+    if (remaining === TARGET) {
+      await lena.press('switchParticipants');
+      await expect.poll(firstHears).toBeLessThan(500);
+    }
     await lena.press('stopWarmTransfer');
-    expect(await activeNumbers()).toEqual([FIRST]);
+    await expect.poll(activeNumbers).toEqual([remaining]);
     expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');
+    await expect.poll(() => lena.partners.map(({ number }) => number)).toEqual([remaining]);
     await expectSound(partnerLevel);
-    expect(lena.partners).toHaveLength(1);
     await lena.hangUp();
   });
 
