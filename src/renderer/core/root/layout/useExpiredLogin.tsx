@@ -19,26 +19,20 @@ export function useExpiredLogin(): void {
   }, []);
 
   const tell = useEffectEvent(() => {
-    if (!isInCall) return;
-    showSnackbar(t(k.global_notification_errorLoginAgain), NotificationTone.CRITICAL, {
+    const signInAgain = () => void endExpiredSession();
+    const id = showSnackbar(t(k.global_notification_errorLoginAgain), NotificationTone.CRITICAL, {
       duration: Number.POSITIVE_INFINITY,
-      renderActions: (id) => (
-        <Button
-          buttonSize={ButtonSize.SMALL}
-          onClick={() => {
-            closeSnackbar(id);
-            void endExpiredSession();
-          }}
-        >
+      renderActions: () => (
+        <Button buttonSize={ButtonSize.SMALL} onClick={signInAgain}>
           {t(k.login_button_websignin_parlona)}
         </Button>
       ),
     });
+    return () => closeSnackbar(id);
   });
   useEffect(() => {
-    if (hasExpired) tell();
-  }, [hasExpired]);
-  useEffect(() => {
-    if (hasExpired && !isInCall) void endExpiredSession();
+    if (!hasExpired) return;
+    if (isInCall) return tell();
+    void endExpiredSession();
   }, [hasExpired, isInCall]);
 }
