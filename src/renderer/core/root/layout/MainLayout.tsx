@@ -9,7 +9,7 @@ import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEve
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/useCallLogPushErrorSnackbar';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
 import { useStartDialog } from '@/renderer/settings/announcements/useStartDialog';
-import { useAppSelector, useSlideoverState } from '@/renderer/store';
+import { isAnyIntegrationSyncing, useAppSelector, useSlideoverState } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
   useCallLoggingShortcut,
@@ -51,9 +51,8 @@ export function MainLayout() {
   const { currentSlideover } = useSlideoverState();
   const refreshExtension = useAppExtension();
   const isLoadingContacts = useAppSelector(
-    ({ integrations }) =>
-      integrations.isConnectedIntegrationsFetching ||
-      integrations.connectedIntegrations.some(({ syncInfo }) => syncInfo?.state === 'IN_PROGRESS'),
+    ({ integrations: { isConnectedIntegrationsFetching, connectedIntegrations, pendingIntegrations } }) =>
+      isConnectedIntegrationsFetching || isAnyIntegrationSyncing(connectedIntegrations, pendingIntegrations),
   );
   useCallHooks();
   useSessionHooks();
