@@ -1,3 +1,4 @@
+import { getAppVersion } from '@/renderer/core/platform/environment';
 import { getBuildSettings } from '@/renderer/data';
 import { addLogSink, setLogMetadata } from './createLogger';
 import { appLogger } from './loggers';
@@ -5,10 +6,10 @@ import { flushLogStore, storeLogRecord } from './logStore';
 
 /** Connects the loggers of a page or worker with the log store, the desktop shell and, when it is set up, telemetry. */
 export function startLogging() {
-  const { VITE_APP_VERSION, VITE_COMMIT_SHA, VITE_FARO_URL } = getBuildSettings();
+  const { VITE_COMMIT_SHA, VITE_FARO_URL } = getBuildSettings();
   const shell = globalThis.desktopBridge;
   setLogMetadata({
-    appVersion: shell?.getAppVersion?.() ?? VITE_APP_VERSION,
+    appVersion: getAppVersion(),
     commitSha: VITE_COMMIT_SHA,
     sessionStartId: shell?.getSessionStartId?.() ?? crypto.randomUUID(),
   });

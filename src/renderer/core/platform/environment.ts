@@ -51,5 +51,10 @@ export function readBrowser(agent = userAgent()): BrowserInfo {
   return { browser: 'Safari', version: agent.match(/Version\/([\d.]+)/)?.[1] ?? '' };
 }
 
-export const getAppVersion = () =>
-  globalThis.desktopBridge?.getAppVersion?.() ?? getBuildSettings().VITE_APP_VERSION;
+let appVersion: string | undefined;
+
+/** Every request names it, and the shell holds the page up for each answer. */
+export function getAppVersion(): string {
+  appVersion ??= globalThis.desktopBridge?.getAppVersion?.() ?? getBuildSettings().VITE_APP_VERSION;
+  return appVersion;
+}
