@@ -53,8 +53,8 @@ export function listEntries(query: URLSearchParams, host: string) {
 export function drawPicture(key: string, theme: string): string | undefined {
   const announcement = ANNOUNCEMENTS.find((each) => each.key === key);
   if (!announcement) return undefined;
-  const [back, front] = theme === 'dark' ? ['#23233a', '#34345c'] : ['#eceafd', '#ffffff'];
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 480 240">
-<rect width="480" height="240" fill="${back}"/><circle cx="240" cy="120" r="76" fill="${front}"/>
-<text x="240" y="146" font-size="72" text-anchor="middle">${announcement.picture}</text></svg>`;
+  const disc = theme === 'dark' ? '#1f2033' : '#ffffff';
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 240">
+<circle cx="200" cy="124" r="80" fill="#23235a" fill-opacity=".1"/><circle cx="200" cy="120" r="80" fill="${disc}"/>
+<text x="200" y="147" font-size="76" text-anchor="middle">${announcement.picture}</text></svg>`;
 }

@@ -1,0 +1,102 @@
+import { act, render } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { markFeatureAnnouncementSeen } from '@/renderer/core/announcements';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
+import { createUserStore, hideDialogComplete, updateZelPbxAccountMigrationStatus } from '@/renderer/store';
+import { useStartDialog } from './useStartDialog';
+
+const user = { getLocale: () => 'en-GB' } as CurrentUser;
+const mainContent = { nodeType: 'document', data: {}, content: [] };
+const ENTRIES = [
+  { key: 'notes', mainContent },
+  { key: 'transfer', mainContent },
+  // The editors forgot the key: it could never be marked as seen.
+  { mainContent },
+];
+
+let answer: () => void;
+beforeEach(() => {
+  vi.useFakeTimers();
+  localStorage.clear();
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  vi.stubGlobal('fetch', async () => {
+    await isAnswered;
+    return Response.json({ items: ENTRIES.map((fields) => ({ fields })) });
+  });
+  return () => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  };
+});
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+const Start = () => {
+  useStartDialog();
+  return null;
+};
+
+function start({ hasMoved = false, pathWithDialog = '/main' } = {}) {
+  const store = createUserStore('start');
+  if (hasMoved) {
+    store.dispatch(
+      updateZelPbxAccountMigrationStatus({
+        parlonaAccountMigrationStatus: 'COMPLETED',
+        inboxMigrationStatus: null,
+      }),
+    );
+  }
+  render(
+    <Provider store={store}>
+      <CurrentUserContext value={user}>
+        <MemoryRouter initialEntries={[{ pathname: '/main', state: { pathWithDialog } }]}>
+          <Start />
+        </MemoryRouter>
+      </CurrentUserContext>
+    </Provider>,
+  );
+  return { store, opened: () => store.getState().dialog.currentDialog?.type };
+}
+
+const ALL_NEWS = { FA_notes: '1', FA_transfer: '1' };
+
+test.each<[string, string | undefined, Record<string, string>, Parameters<typeof start>[0]?]>([
+  ['news that nobody has seen', 'intro', {}],
+  ['one of them still new', 'intro', { FA_notes: '1' }],
+  ['an old mark without a time', 'intro', { ...ALL_NEWS, FA_notes: 'true' }],
+  ['everything seen', undefined, ALL_NEWS],
+  ['an account that has moved', 'zelpbx-migration-completed', {}, { hasMoved: true }],
+  ['a move seen before', 'intro', { 'FA_zelpbx-migration-completed': '1' }, { hasMoved: true }],
+  ['a dialog that is already open', undefined, {}, { pathWithDialog: '/main/dialogs/feedback' }],
+])('with %s the app opens %s after the start', async (_case, expected, marks, options) => {
+  Object.assign(localStorage, marks);
+  const { opened } = start(options);
+  answer();
+  await wait(400);
+  expect(opened()).toBeUndefined();
+  await wait(200);
+  expect(opened()).toBe(expected);
+});
+
+test('inside a CRM nothing opens by itself', async () => {
+  vi.spyOn(PlatformBridge, 'isEmbeddedInCti').mockReturnValue(true);
+  const { opened } = start({ hasMoved: true });
+  answer();
+  await wait(1000);
+  expect(opened()).toBeUndefined();
+});
+
+test('news that load late do not bring an answered announcement back', async () => {
+  const { store, opened } = start({ hasMoved: true });
+  await wait(600);
+  expect(opened()).toBe('zelpbx-migration-completed');
+  markFeatureAnnouncementSeen('zelpbx-migration-completed');
+  act(() => void store.dispatch(hideDialogComplete('zelpbx-migration-completed')));
+  answer();
+  await wait(1000);
+  expect(opened()).toBeUndefined();
+});
