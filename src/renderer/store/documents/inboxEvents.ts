@@ -9,27 +9,28 @@ import {
   RootCollection,
 } from '@/renderer/data';
 
-/** Null when an id is missing or the event doesn't exist or is invalid; a failed read rejects. */
-export async function getInboxEvent({
-  accountId,
-  channelId,
-  docId,
-}: InboxEventIdentifier): Promise<(InboxEventDocument & { id: string }) | null> {
-  const missing = Object.entries({ accountId, channelId, docId }).flatMap(([name, id]) => (id ? [] : [name]));
-  if (missing.length > 0) {
-    appLogger.warn(`getInboxEvent: missing ${missing.join(', ')}`);
-    return null;
-  }
-  const path = [
+export const getInboxEventPath = ({ accountId, channelId, docId }: InboxEventIdentifier): string =>
+  [
     RootCollection.ACCOUNTS,
     accountId,
     AccountCollection.CHANNELS,
     channelId,
     ChannelCollection.INBOX_EVENTS,
     docId,
-  ];
+  ].join('/');
+
+/** Null when an id is missing or the event doesn't exist or is invalid; a failed read rejects. */
+export async function getInboxEvent(
+  identifier: InboxEventIdentifier,
+): Promise<(InboxEventDocument & { id: string }) | null> {
+  const { accountId, channelId, docId } = identifier;
+  const missing = Object.entries({ accountId, channelId, docId }).flatMap(([name, id]) => (id ? [] : [name]));
+  if (missing.length > 0) {
+    appLogger.warn(`getInboxEvent: missing ${missing.join(', ')}`);
+    return null;
+  }
   const { doc, getDatabase, getDoc } = await loadDatabase();
-  const snapshot = await getDoc(doc(getDatabase(), path.join('/')));
+  const snapshot = await getDoc(doc(getDatabase(), getInboxEventPath(identifier)));
   if (!snapshot.exists()) return null;
   const { data, error } = InboxEventDocumentSchema.safeParse(snapshot.data());
   if (!data) {

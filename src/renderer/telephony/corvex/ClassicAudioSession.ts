@@ -2,6 +2,7 @@ import { callLogger } from '@/renderer/core/logging';
 import { CallSounds } from '../audio/CallSounds';
 import { getAudioDeviceNames } from '../audio/devices';
 import { MicrophoneGate } from '../audio/MicrophoneGate';
+import type { CallAudio } from '../call/CallAudio';
 import type { CallAudioChoice } from '../contracts';
 import { StartupAnomalyAnalyzer, type StartupAnomalyReport } from '../quality/StartupAnomalyAnalyzer';
 import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
@@ -9,7 +10,7 @@ import { CallError, CallErrorCode } from '../vocabulary';
 import { WebRTCSession } from './WebRTCSession';
 
 /** What one call plays and captures. */
-export class ClassicAudioSession {
+export class ClassicAudioSession implements CallAudio {
   readonly sounds: CallSounds;
   readonly microphone: MicrophoneGate;
   readonly #webRTCSession: WebRTCSession;

@@ -1,4 +1,4 @@
-import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
+import { getCallDetails } from '../call/CallDetails';
 import type {
   CallEngine,
   CallModel,
@@ -28,25 +28,10 @@ export class ClassicCallEngine implements CallEngine {
     return new ClassicSessionManager(callbacks);
   }
 
-  createCallModel({
-    callEvent,
-    inboxEventIdentifier,
-    user,
-    audio,
-  }: CreateCallModelOptions): ClassicCallModel {
+  createCallModel(options: CreateCallModelOptions): ClassicCallModel {
     return new ClassicCallModel(
-      new ClassicCallSession({
-        id: callEvent.callId,
-        inboxEventIdentifier,
-        userId: user.id,
-        remotePhoneNumber: normalizeStoredPhoneNumber(callEvent.remotePhoneNumber),
-        onPhoneNumber: normalizeStoredPhoneNumber(callEvent.onPhoneNumber),
-        direction: callEvent.direction,
-        phoneId: callEvent.phoneId,
-        deviceId: callEvent.deviceId,
-        phoneNumberRegion: user.getPhoneNumberRegion(),
-      }),
-      new ClassicAudioSession(audio),
+      new ClassicCallSession(getCallDetails(options, this.store)),
+      new ClassicAudioSession(options.audio),
       new HeadsetSession(headsetManager, this.store),
     );
   }

@@ -1,26 +1,15 @@
 import { callLogger } from '@/renderer/core/logging';
-import type { Direction } from '@/renderer/data';
-import type { InboxEventIdentifier, RejectionReason } from '../vocabulary';
+import type { CallDetails } from '../call/CallDetails';
+import type { CallSession } from '../call/CallSession';
+import type { RejectionReason } from '../vocabulary';
 import { updateSkipTranscriptionAndSummary } from './callDocuments';
 import { callServiceApi } from './callServiceApi';
 import { DtmfQueue } from './DtmfQueue';
 
-interface ClassicCallSessionOptions {
-  id: string;
-  inboxEventIdentifier: InboxEventIdentifier;
-  userId: string;
-  remotePhoneNumber: string;
-  onPhoneNumber: string;
-  direction: Direction;
-  phoneId: string;
-  deviceId: string;
-  phoneNumberRegion: string;
-}
-
 const TOGGLE_RECORDING_CODE = '*6';
 
 /** What the call service is asked to do with one call. */
-export class ClassicCallSession {
+export class ClassicCallSession implements CallSession {
   aiProcessingPaused = false;
   /** Everything typed on the dial pad during the call. */
   dtmf = '';
@@ -31,15 +20,15 @@ export class ClassicCallSession {
   /** Whether the service knows the call, so that it has to be told of its end. */
   #isRunning: boolean;
 
-  constructor(readonly options: ClassicCallSessionOptions) {
+  constructor(readonly options: CallDetails) {
     this.#isRunning = options.direction === 'INCOMING';
   }
 
   async dial(): Promise<void> {
-    const { id, inboxEventIdentifier, remotePhoneNumber, onPhoneNumber, phoneId } = this.options;
+    const { id, inboxEventIdentifier, remotePhoneNumber, ownPhoneNumber, phoneId } = this.options;
     await callServiceApi.dial({
       phoneNumber: remotePhoneNumber,
-      senderPhoneNumber: onPhoneNumber,
+      senderPhoneNumber: ownPhoneNumber,
       callId: id,
       sessionId: inboxEventIdentifier.docId,
       channelId: inboxEventIdentifier.channelId,

@@ -21,10 +21,10 @@ export class ClassicTransfer {
     private readonly call: TransferringCall,
     private readonly callSession: ClassicCallSession,
   ) {
-    const { inboxEventIdentifier, onPhoneNumber, phoneNumberRegion } = callSession.options;
+    const { inboxEventIdentifier, ownPhoneNumber, phoneNumberRegion } = callSession.options;
     this.#session = new TransferSession({
       sessionId: inboxEventIdentifier.docId,
-      ownPhoneNumber: onPhoneNumber,
+      ownPhoneNumber,
       channelId: inboxEventIdentifier.channelId,
       phoneNumberRegion,
       client: createClassicTransferClient(async (key) => {

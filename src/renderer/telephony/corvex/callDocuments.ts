@@ -1,26 +1,11 @@
 import { loadDatabase } from '@/renderer/core/cloud';
 import { callLogger } from '@/renderer/core/logging';
-import {
-  AccountCollection,
-  ChannelCollection,
-  type InboxEventIdentifier,
-  RootCollection,
-  UserCollection,
-} from '@/renderer/data';
+import { type InboxEventIdentifier, RootCollection, UserCollection } from '@/renderer/data';
 import { isPersonalChannel } from '@/renderer/store/channels';
 import { getChannel } from '@/renderer/store/documents/channels';
-import { getInboxEvent } from '@/renderer/store/documents/inboxEvents';
+import { getInboxEvent, getInboxEventPath } from '@/renderer/store/documents/inboxEvents';
 import { getUser } from '@/renderer/store/documents/users';
 
-const inboxEventPath = ({ accountId, channelId, docId }: InboxEventIdentifier) =>
-  [
-    RootCollection.ACCOUNTS,
-    accountId,
-    AccountCollection.CHANNELS,
-    channelId,
-    ChannelCollection.INBOX_EVENTS,
-    docId,
-  ].join('/');
 const callPath = (userId: string, callId: string) =>
   [RootCollection.USERS, userId, UserCollection.CALLS, callId].join('/');
 
@@ -52,7 +37,7 @@ async function fixHangingCall(
     .warn('Fixing hanging call', { identifier, userId, callId });
   const { arrayUnion, doc, getDatabase, updateDoc } = await loadDatabase();
   const now = new Date();
-  await updateDoc(doc(getDatabase(), inboxEventPath(identifier)), {
+  await updateDoc(doc(getDatabase(), getInboxEventPath(identifier)), {
     'call.terminatedAt': now,
     'call.terminatedReason': 'HANGUP',
     'call.state': 'FINISHED',
@@ -78,7 +63,7 @@ export async function updateSkipTranscriptionAndSummary(
   if (!user) return;
   const describe = (hasFeature: boolean | undefined) =>
     hasFeature && isSkipped ? { status: 'disabled' } : deleteField();
-  await updateDoc(doc(getDatabase(), inboxEventPath(identifier)), {
+  await updateDoc(doc(getDatabase(), getInboxEventPath(identifier)), {
     'documentation.transcription': describe(user.hasCallTranscription),
     'documentation.summary': describe(user.hasCallSummary),
   });

@@ -1,6 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
 import type { KelmTerminationReason } from '@/renderer/data';
+import { createActionsInfo } from '../call/createActionsInfo';
 import type { CallEvent, CallModel, CallModelEvents } from '../contracts';
 import {
   type CallActionsInfo,
@@ -90,23 +91,12 @@ export class MockCallModel extends EventEmitter<CallModelEvents> implements Call
   }
 
   getActionsInfo(): CallActionsInfo {
-    return {
+    return createActionsInfo(this, {
       isMuted: this.isMuted,
       recordingState: this.recordingState,
       dtmf: this.dtmf,
       getStats: async () => null,
-      hold: () => this.hold(),
-      unhold: () => this.unhold(),
-      toggleMute: () => this.toggleMute(),
-      sendDTMF: (digits) => this.sendDTMF(digits),
-      startRecording: () => this.startRecording(),
-      stopRecording: () => this.stopRecording(),
-      startConference: () => this.startConference(),
-      switchParticipants: () => this.switchParticipants(),
-      startWarmTransfer: () => this.startWarmTransfer(),
-      stopWarmTransfer: () => this.stopWarmTransfer(),
-      toggleAiProcessing: () => this.toggleAiProcessing(),
-    };
+    });
   }
 
   isInvalidState = (next: CallModelState) => isInvalidStateChange(this.state, next);

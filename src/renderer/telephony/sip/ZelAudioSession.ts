@@ -4,6 +4,7 @@ import { callLogger } from '@/renderer/core/logging';
 import { CallSounds } from '../audio/CallSounds';
 import { buildAudioConstraints, getAudioDeviceNames } from '../audio/devices';
 import { MicrophoneGate } from '../audio/MicrophoneGate';
+import type { CallAudio } from '../call/CallAudio';
 import type { AudioCaptureConstraints, CallAudioChoice } from '../contracts';
 import { extractWebRTCStats } from '../quality/extractWebRTCStats';
 import { StartupAnomalyAnalyzer, type StartupAnomalyReport } from '../quality/StartupAnomalyAnalyzer';
@@ -12,7 +13,7 @@ import { WavRecorder } from './debugRecorder/WavRecorder';
 import { captureMicrophone, stopStream } from './microphoneCapture';
 
 /** What one call plays, and the microphone on the connection that the SIP library makes for it. */
-export class ZelAudioSession {
+export class ZelAudioSession implements CallAudio {
   readonly sounds: CallSounds;
   readonly microphone: MicrophoneGate;
   readonly #audio: CallAudioChoice;

@@ -1,6 +1,6 @@
-import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
 import { getRemoteConfigNumber } from '@/renderer/core/cloud';
 import { callLogger } from '@/renderer/core/logging';
+import { getCallDetails } from '../call/CallDetails';
 import type {
   AudioCaptureConstraints,
   CallEngine,
@@ -34,7 +34,7 @@ export class ZelCallEngine implements CallEngine {
   }
 
   createCallModel(options: CreateCallModelOptions): ZelCallModel {
-    const { callEvent, inboxEventIdentifier, user, flags, audio, sipSession } = options;
+    const { inboxEventIdentifier, flags, audio, sipSession } = options;
     const rollout = {
       accountId: inboxEventIdentifier.accountId,
       isTestAccount: flags.isTestAccount ?? false,
@@ -45,23 +45,11 @@ export class ZelCallEngine implements CallEngine {
     callLogger.info(
       `Zel transfer capabilities for account ${rollout.accountId}: ${JSON.stringify(capabilities)} because ${JSON.stringify(rollout)}`,
     );
-    const { extensions, user: webUser } = this.store.getState();
+    const details = getCallDetails(options, this.store);
+    const extensionId = this.store.getState().extensions.appExtension?.id ?? null;
     const callModel = new ZelCallModel(
-      new ZelCallSession({
-        ...capabilities,
-        id: callEvent.callId,
-        inboxEventIdentifier,
-        userId: user.id,
-        webUserId: webUser.webUserId ?? null,
-        extensionId: extensions.appExtension?.id ?? null,
-        remotePhoneNumber: normalizeStoredPhoneNumber(callEvent.remotePhoneNumber),
-        ownPhoneNumber: normalizeStoredPhoneNumber(callEvent.onPhoneNumber),
-        direction: callEvent.direction,
-        phoneId: callEvent.phoneId,
-        deviceId: callEvent.deviceId,
-        phoneNumberRegion: user.getPhoneNumberRegion(),
-      }),
-      new ZelAudioSession(audio, { isOutgoing: callEvent.direction === 'OUTGOING' }),
+      new ZelCallSession({ ...details, ...capabilities, extensionId }),
+      new ZelAudioSession(audio, { isOutgoing: details.direction === 'OUTGOING' }),
       new HeadsetSession(headsetManager, this.store),
     );
     if (sipSession) callModel.setSipSession(sipSession);

@@ -1,28 +1,20 @@
-import EventEmitter from 'eventemitter3';
 import { SessionState, Web } from 'sip.js';
-import { createCallLogger } from '@/renderer/core/logging';
 import type { KelmTerminationReason } from '@/renderer/data';
-import { type CallModel, type CallModelEvents, IDLE_TIMEOUT_MS } from '../contracts';
+import { BaseCallModel } from '../call/BaseCallModel';
+import type { CallModel } from '../contracts';
 import type { HeadsetSession } from '../headset/HeadsetSession';
 import {
-  type CallActionsInfo,
   type CallEngineId,
   CallError,
   CallErrorCode,
   type CallInfo,
   CallModelState,
-  type CallParticipant,
-  getIncomingCallSource,
-  type InboxEventIdentifier,
   isConferenceState,
   isDeviceBusyError,
   isInvalidStateChange,
   isTerminalCallState,
   RejectionReason,
 } from '../vocabulary';
-import { CallHold } from './CallHold';
-import { CallQuality } from './CallQuality';
-import { CallRecording } from './CallRecording';
 import { CallTransfer, type TransferringCall } from './CallTransfer';
 import { fetchTransferState } from './fetchTransferState';
 import type { CallResponseHandlers } from './SipClient';
@@ -36,157 +28,47 @@ import type { ZelCallSession } from './ZelCallSession';
 const METADATA_TIMEOUT_MS = 1000;
 
 /** One call over the zel PBX. */
-export class ZelCallModel
-  extends EventEmitter<CallModelEvents>
-  implements CallModel, CallResponseHandlers, TransferringCall
-{
-  readonly #logger;
-  readonly #createdAt = Date.now();
-  readonly #recording: CallRecording;
-  readonly #hold: CallHold;
-  readonly #quality: CallQuality;
+export class ZelCallModel extends BaseCallModel implements CallModel, CallResponseHandlers, TransferringCall {
   readonly #transfer: CallTransfer;
-  #state: CallModelState = CallModelState.Initial;
-  #establishedAt: number | null = null;
-  #terminatedAt: number | null = null;
-  #terminationReason: KelmTerminationReason | null = null;
-  #idleTimer: ReturnType<typeof setTimeout> | undefined;
   #hasShutdown = false;
 
   constructor(
     readonly callSession: ZelCallSession,
     readonly audioSession: ZelAudioSession,
-    private readonly headsetSession: HeadsetSession,
+    headsetSession: HeadsetSession,
   ) {
-    super();
-    this.#logger = createCallLogger({ callId: this.id, sessionId: this.sessionId });
-    this.#recording = new CallRecording(callSession);
-    this.#quality = new CallQuality(callSession, audioSession);
-    this.#hold = new CallHold(callSession, audioSession.microphone, () => {
-      this.#transfer.participants.updateActive({ isActiveLine: !this.#hold.isHolding });
-      this.notifyChange();
-    });
+    super(callSession, audioSession, headsetSession);
     this.#transfer = new CallTransfer(this);
-    headsetSession.on('onHeadsetAcceptCall', () => void this.accept().catch(this.reportError));
-    headsetSession.on('onHeadsetTerminateCall', () => void this.terminate());
-    if (!this.#isIncoming) this.#play(this.audioSession.sounds.playWaitingTone());
-  }
-
-  get id(): string {
-    return this.callSession.options.id;
-  }
-
-  get inboxEventIdentifier(): InboxEventIdentifier {
-    return this.callSession.options.inboxEventIdentifier;
-  }
-
-  get sessionId(): string {
-    return this.callSession.sessionId;
-  }
-
-  get #isIncoming(): boolean {
-    return this.callSession.options.direction === 'INCOMING';
-  }
-
-  getState(): CallModelState {
-    return this.#state;
+    if (!this.isIncoming) this.play(this.audioSession.sounds.playWaitingTone());
   }
 
   getEngine(): CallEngineId {
     return 'zel';
   }
 
-  getDeviceId(): string {
-    return this.callSession.options.deviceId;
-  }
-
   getAudioMedia(): HTMLAudioElement {
     return this.audioSession.sounds.callAudio;
   }
 
-  getInitialParticipant(): CallParticipant {
-    return {
-      role: 'INITIAL',
-      phoneNumber: this.callSession.options.remotePhoneNumber,
-      joinedAt: this.#createdAt,
-      establishedAt: this.#establishedAt,
-      leftAt: this.#terminatedAt,
-      leftReason: this.#terminationReason ?? undefined,
-      isActiveLine: !this.#hold.isHolding,
-    };
-  }
-
   getCallInfo(): CallInfo {
-    const { inboxEventIdentifier, direction, ownPhoneNumber, phoneId } = this.callSession.options;
-    const { channelId, originalIncomingChannelId } = inboxEventIdentifier;
+    const info = this.describe();
     const { conciergeChannelId } = this.#transfer;
     return {
-      state: this.#state,
-      onPhoneNumber: ownPhoneNumber,
-      channelId,
-      originalIncomingChannelId,
+      ...info,
+      engine: 'zel',
       incomingCallSource: conciergeChannelId
         ? { type: 'transfer', channelId: conciergeChannelId }
-        : getIncomingCallSource({ direction, channelId, originalIncomingChannelId }),
-      direction,
-      terminationReason: this.#terminationReason,
-      establishedAt: this.#establishedAt,
-      terminatedAt: this.#terminatedAt,
-      createdAt: this.#createdAt,
-      phoneId,
-      engine: 'zel',
+        : info.incomingCallSource,
       participants: this.#transfer.getRelevantParticipants(),
-      initialParticipant: this.getInitialParticipant(),
       transfer: this.#transfer.info,
       transferNote: this.#transfer.note,
       allowedActions: this.#transfer.getAllowedActions(),
-      aiProcessingPaused: this.callSession.aiProcessingPaused,
     };
   }
 
-  getActionsInfo(): CallActionsInfo {
-    return {
-      isMuted: this.audioSession.microphone.conditions.isMuted,
-      recordingState: this.#recording.state,
-      dtmf: this.callSession.dtmf,
-      hold: () => this.hold(),
-      unhold: () => this.unhold(),
-      toggleMute: () => this.toggleMute(),
-      sendDTMF: (digits) => void this.sendDTMF(digits),
-      startRecording: () => this.startRecording(),
-      stopRecording: () => this.stopRecording(),
-      getStats: () => this.audioSession.getStats(),
-      startConference: () => this.startConference(),
-      switchParticipants: () => this.switchParticipants(),
-      stopWarmTransfer: () => this.stopWarmTransfer(),
-      startWarmTransfer: (number, note) => this.startWarmTransfer(number, note),
-      toggleAiProcessing: () => this.toggleAiProcessing(),
-    };
+  override setState(state: CallModelState): void {
+    if (!this.isInvalidState(state)) super.setState(state);
   }
-
-  isInvalidState(next: CallModelState): boolean {
-    if (!isInvalidStateChange(this.#state, next)) return false;
-    this.#logger.warn(
-      `Invalid CallState change from ${this.#state} to ${next} for call ${this.id} with sessionId ${this.sessionId}.`,
-    );
-    return true;
-  }
-
-  setState(state: CallModelState): void {
-    if (this.isInvalidState(state)) return;
-    this.#logger.info(`Call ${this.id} state changed to ${state}.`);
-    this.#state = state;
-    this.notifyChange();
-  }
-
-  notifyChange(): void {
-    this.#quality.expectSilence(this.#hold);
-    this.emit('onStateChange');
-  }
-
-  reportError = (error: unknown): void => {
-    this.emit('onCallError', CallError.wrapError(error));
-  };
 
   /** The session brings the media connection as soon as it has one. */
   setSipSession(session: SipSession): void {
@@ -197,24 +79,21 @@ export class ZelCallModel
   }
 
   async prepareIncomingCall(): Promise<void> {
-    if (!this.#isIncoming) {
-      this.#logger.warn(`Call ${this.sessionId} is not incoming`);
+    if (!this.isIncoming) {
+      this.logger.warn(`Call ${this.sessionId} is not incoming`);
       throw new CallError(
         CallErrorCode.INVALID_STATE_ERROR,
         'Cannot prepare incoming call for outgoing call',
       );
     }
-    this.#logger.info('prepareIncomingCall called.');
+    this.logger.info('prepareIncomingCall called.');
     await this.#loadMetadata();
     // The caller may have given up meanwhile.
     if (this.#hasShutdown) return;
     try {
-      this.headsetSession.signalIncomingCall();
-      this.#play(this.audioSession.sounds.playRingtone());
-      this.setState(CallModelState.Ringing);
-      this.startIdleTimeout();
+      this.ring();
     } catch (error) {
-      this.#logger.error(`Could not prepare incoming call ${this.sessionId}`, error);
+      this.logger.error(`Could not prepare incoming call ${this.sessionId}`, error);
       await this.shutdown();
       throw CallError.wrapError(error);
     }
@@ -222,28 +101,21 @@ export class ZelCallModel
     void this.#setupEarlyMedia();
   }
 
-  startIdleTimeout(): void {
-    this.#idleTimer = setTimeout(() => {
-      if (this.#state !== CallModelState.Ringing || !this.#isIncoming) return;
-      void this.onTerminatedEvent({ timestamp: Date.now(), reason: 'TERMINATED' });
-    }, IDLE_TIMEOUT_MS);
-  }
-
   async accept(): Promise<void> {
-    if (this.#state !== CallModelState.Ringing) {
-      this.#logger.info(`Call ${this.sessionId} is already accepted, ignoring accept.`);
+    if (this.state !== CallModelState.Ringing) {
+      this.logger.info(`Call ${this.sessionId} is already accepted, ignoring accept.`);
       return;
     }
-    this.#logger.info(`accepting called ${this.sessionId}.`);
+    this.logger.info(`accepting called ${this.sessionId}.`);
     this.setState(CallModelState.Establishing);
-    this.#quality.start();
+    this.quality.start();
     this.audioSession.microphone.update({ isAnswered: true });
     try {
       await this.callSession.accept(this.audioSession.getUserMediaConstraints());
-      this.#logger.info('onIncomingInvite accepted incoming call.');
+      this.logger.info('onIncomingInvite accepted incoming call.');
     } catch (error) {
       if (this.getState() !== CallModelState.Establishing) return;
-      this.#logger.error(`Could not accept call ${this.id}`, error);
+      this.logger.error(`Could not accept call ${this.id}`, error);
       await this.reject(RejectionReason.BUSY).catch(() => {});
       if (!isDeviceBusyError(error)) {
         throw new CallError(CallErrorCode.ACCEPT_FAILED, 'Could not accept call', error);
@@ -259,13 +131,13 @@ export class ZelCallModel
   }
 
   async reject(reason: RejectionReason): Promise<void> {
-    this.#logger.info(`Rejecting call ${this.sessionId} with reason ${reason}`);
-    this.#terminationReason = reason === RejectionReason.BUSY ? 'BUSY_HERE' : 'DECLINED';
+    this.logger.info(`Rejecting call ${this.sessionId} with reason ${reason}`);
+    this.terminationReason = reason === RejectionReason.BUSY ? 'BUSY_HERE' : 'DECLINED';
     this.setState(CallModelState.Terminating);
     try {
       await this.callSession.reject();
     } catch (error) {
-      this.#logger.error(`Could not reject call ${this.sessionId}`, error);
+      this.logger.error(`Could not reject call ${this.sessionId}`, error);
       throw new CallError(CallErrorCode.REJECT_FAILED, 'Could not reject call', error);
     } finally {
       await this.shutdown();
@@ -275,23 +147,23 @@ export class ZelCallModel
   async terminate(): Promise<void> {
     // A call that still rings can only be refused, also when somebody hands it over.
     const isTransferring =
-      this.#transfer.isRunning && !isInvalidStateChange(this.#state, CallModelState.TransferConnecting);
+      this.#transfer.isRunning && !isInvalidStateChange(this.state, CallModelState.TransferConnecting);
     const next = isTransferring ? CallModelState.TransferConnecting : CallModelState.Terminating;
     if (this.isInvalidState(next)) return;
-    this.#terminationReason = this.#state === CallModelState.Established ? 'HANGUP' : 'CANCELLED';
+    this.terminationReason = this.state === CallModelState.Established ? 'HANGUP' : 'CANCELLED';
     // The others stay connected with each other.
     if (isTransferring) this.#transfer.participants.updateActive({ isActiveLine: true });
     this.setState(next);
     try {
       await this.callSession.hangup();
     } catch (error) {
-      this.#logger.warn(`Could not hangup call ${this.sessionId}`, error);
+      this.logger.warn(`Could not hangup call ${this.sessionId}`, error);
     }
     await this.shutdown();
   }
 
   async onAcceptedEvent(acceptedElsewhere: boolean): Promise<void> {
-    this.#logger.info(`onAcceptedEvent called with params ${acceptedElsewhere}.`);
+    this.logger.info(`onAcceptedEvent called with params ${acceptedElsewhere}.`);
     if (acceptedElsewhere) {
       if (this.isInvalidState(CallModelState.AcceptedElsewhere)) return;
       this.setState(CallModelState.AcceptedElsewhere);
@@ -299,26 +171,26 @@ export class ZelCallModel
       return;
     }
     if (this.isInvalidState(CallModelState.Established)) return;
-    this.#quality.start();
+    this.quality.start();
     this.#connectAudio();
     this.audioSession.sounds.stopAdditionalRingtone();
     this.audioSession.startAudioAnalysis();
-    this.#establishedAt = Date.now();
-    this.#transfer.participants.updateActive({ establishedAt: this.#establishedAt });
+    this.establishedAt = Date.now();
+    this.#transfer.participants.updateActive({ establishedAt: this.establishedAt });
     this.setState(CallModelState.Established);
     this.headsetSession.signalEstablishedCall();
   }
 
   async onTerminatedEvent({ reason }: { timestamp: number; reason?: KelmTerminationReason }): Promise<void> {
-    const isConnecting = this.#state === CallModelState.TransferConnecting;
+    const isConnecting = this.state === CallModelState.TransferConnecting;
     const next = isConnecting ? CallModelState.TransferConnected : CallModelState.Terminated;
     if (!this.isInvalidState(next)) {
-      const wasAnswered = this.#state === CallModelState.Established || this.#transfer.isRunning;
-      this.#terminatedAt = Date.now();
-      this.#terminationReason = reason ?? this.#terminationReason ?? (wasAnswered ? null : 'CANCELLED');
+      const wasAnswered = this.state === CallModelState.Established || this.#transfer.isRunning;
+      this.terminatedAt = Date.now();
+      this.terminationReason = reason ?? this.terminationReason ?? (wasAnswered ? null : 'CANCELLED');
       this.#transfer.participants.updateActive({
-        leftAt: this.#terminatedAt,
-        leftReason: this.#terminationReason ?? undefined,
+        leftAt: this.terminatedAt,
+        leftReason: this.terminationReason ?? undefined,
       });
       this.setState(next);
     }
@@ -327,103 +199,77 @@ export class ZelCallModel
 
   /** The waiting tone plays since the call was made, until the far side sends audio of its own. */
   onProgress(statusCode: number): void {
-    this.#logger.info(`Call ${this.sessionId} is ringing with status code ${statusCode}`);
+    this.logger.info(`Call ${this.sessionId} is ringing with status code ${statusCode}`);
   }
 
   onReject(statusCode: number | undefined): void {
-    this.#logger.info(`Call ${this.sessionId} was rejected with status code ${statusCode}`);
-    if (isTerminalCallState(this.#state)) return;
-    this.#terminationReason = mapStatusCodeToTerminationReason(statusCode);
-    if (statusCode === 486 || statusCode === 600) this.#play(this.audioSession.sounds.playBusyTone());
+    this.logger.info(`Call ${this.sessionId} was rejected with status code ${statusCode}`);
+    if (isTerminalCallState(this.state)) return;
+    this.terminationReason = mapStatusCodeToTerminationReason(statusCode);
+    if (statusCode === 486 || statusCode === 600) this.play(this.audioSession.sounds.playBusyTone());
   }
 
-  async hold(): Promise<void> {
-    if (isConferenceState(this.#state)) throw new Error('Cannot hold call in conference');
-    await this.#hold.start();
-  }
-
-  async unhold(): Promise<void> {
-    await this.#hold.stop();
-    this.notifyChange();
+  override async hold(): Promise<void> {
+    if (isConferenceState(this.state)) throw new Error('Cannot hold call in conference');
+    await super.hold();
   }
 
   endHold(): void {
-    this.#hold.forget();
-    this.notifyChange();
-  }
-
-  toggleMute(): void {
-    this.#logger.info('toggleMute called.');
-    const { microphone } = this.audioSession;
-    microphone.update({ isMuted: !microphone.conditions.isMuted });
+    this.holding.forget();
     this.notifyChange();
   }
 
   /** Digits can be PINs and card numbers: the log only gets to know how many there are. */
   async sendDTMF(digits: string): Promise<void> {
-    this.#logger.info(`sendDTMF called with ${digits.length} digits.`);
+    this.logger.info(`sendDTMF called with ${digits.length} digits.`);
     const request = this.callSession.sendDTMF(digits);
     this.notifyChange();
     try {
       await request;
     } catch (error) {
-      this.#logger.error(`Could not send DTMF for call ${this.sessionId}`, error);
+      this.logger.error(`Could not send DTMF for call ${this.sessionId}`, error);
       this.notifyChange();
       this.reportError(error);
     }
   }
 
-  async startRecording(): Promise<void> {
-    await this.#recording.start().finally(() => this.notifyChange());
+  startWarmTransfer(number: string, note?: string): Promise<void> {
+    return this.#transfer.start(number, note);
   }
 
-  async stopRecording(): Promise<void> {
-    await this.#recording.stop().finally(() => this.notifyChange());
+  stopWarmTransfer(): Promise<void> {
+    return this.#transfer.stop();
   }
 
-  async toggleAiProcessing(): Promise<void> {
-    this.#logger.info(`toggleAiProcessing called for call ${this.sessionId}`);
-    await this.callSession.toggleAiProcessing();
-    this.notifyChange();
+  async switchParticipants(): Promise<void> {
+    this.#transfer.switchParticipants();
   }
 
-  startWarmTransfer = (number: string, note?: string) => this.#transfer.start(number, note);
-  stopWarmTransfer = () => this.#transfer.stop();
-  switchParticipants = async () => this.#transfer.switchParticipants();
-  startConference = async () => this.#transfer.startConference();
-
-  async changeInputDevice(deviceId: string): Promise<void> {
-    this.#logger.info(`changeInputDevice called with params ${deviceId}.`);
-    await this.audioSession.changeInputDevice(deviceId);
-  }
-
-  async changeOutputDevice(deviceId: string): Promise<void> {
-    this.#logger.info(`changeOuputDevice called with params ${deviceId}.`);
-    await this.audioSession.changeOutputDevice(deviceId);
+  async startConference(): Promise<void> {
+    this.#transfer.startConference();
   }
 
   async shutdown(): Promise<void> {
     if (this.#hasShutdown) return;
     this.#hasShutdown = true;
-    clearTimeout(this.#idleTimer);
-    const results = await Promise.allSettled([
+    await this.release([
       // First, as it names the SIP session that the others let go.
-      this.sendReport(),
-      this.audioSession.shutdown(),
-      this.headsetSession.destroyAndCleanup(),
-      this.#transfer.shutdown(),
-      this.callSession.shutdown(),
+      () => this.sendReport(),
+      () => this.audioSession.shutdown(),
+      () => this.headsetSession.destroyAndCleanup(),
+      () => this.#transfer.shutdown(),
+      () => this.callSession.shutdown(),
     ]);
-    for (const result of results) {
-      if (result.status === 'rejected') {
-        this.#logger.error(`Could not release everything of call ${this.sessionId}`, result.reason);
-      }
-    }
-    this.emit('onShutdown');
   }
 
   async sendReport(): Promise<void> {
-    await this.#quality.sendReport();
+    const { sipCallId, options } = this.callSession;
+    await this.quality.sendReport({ pbx_type: 'zel', sipCallId, e_extension: options.extensionId });
+  }
+
+  protected override onHoldChange(): void {
+    this.#transfer.participants.updateActive({ isActiveLine: !this.holding.isHolding });
+    super.onHoldChange();
   }
 
   /** What comes later than ringing can wait for it still counts. */
@@ -434,10 +280,10 @@ export class ZelCallModel
         if (this.#hasShutdown) return;
         if (metadata?.transfer) this.#transfer.applyMetadata(metadata.transfer);
         this.notifyChange();
-        this.#logger.info('Incoming call metadata loaded', metadata);
+        this.logger.info('Incoming call metadata loaded', metadata);
       })
       .catch((error: unknown) =>
-        this.#logger.warn(`Could not load incoming call metadata for call ${this.sessionId}`, error),
+        this.logger.warn(`Could not load incoming call metadata for call ${this.sessionId}`, error),
       );
     await within(METADATA_TIMEOUT_MS, request);
   }
@@ -447,7 +293,7 @@ export class ZelCallModel
       await this.callSession.sendEarlyMedia(this.audioSession.getUserMediaConstraints());
       this.#connectAudio();
     } catch (error) {
-      this.#logger.warn(
+      this.logger.warn(
         `Early media setup failed for call ${this.sessionId}, falling back to standard flow`,
         error,
       );
@@ -459,10 +305,5 @@ export class ZelCallModel
     if (!this.#hasShutdown && handler instanceof Web.SessionDescriptionHandler) {
       this.audioSession.connect(handler);
     }
-  }
-
-  /** A call without its tones is still a call. */
-  #play(sound: Promise<void>): void {
-    sound.catch((error: unknown) => this.#logger.warn('Could not play the sound of the call', error));
   }
 }

@@ -1,41 +1,31 @@
 import { Invitation, SessionState } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
-import type { Direction } from '@/renderer/data';
+import type { CallDetails } from '../call/CallDetails';
+import type { CallSession } from '../call/CallSession';
 import type { AudioCaptureConstraints } from '../contracts';
-import type { InboxEventIdentifier } from '../vocabulary';
 import { type CallMediaOptions, captureMicrophone, stopStream } from './microphoneCapture';
 import { hangUp } from './SipClient';
 import { createSessionIdHeader, type SipSession } from './sipHeaders';
+import type { TransferCapabilities } from './transferCapabilities';
 import { zelCallApi } from './zelCallApi';
 
-export interface ZelCallSessionOptions {
-  id: string;
-  inboxEventIdentifier: InboxEventIdentifier;
-  userId: string;
-  webUserId: string | null;
+interface ZelCallDetails extends CallDetails, TransferCapabilities {
   /** Id of the app extension that the call runs over. */
   extensionId: string | null;
-  enableMultipleParticipants: boolean;
-  enableTargetMetadata: boolean;
-  remotePhoneNumber: string;
-  ownPhoneNumber: string;
-  direction: Direction;
-  phoneId: string;
-  deviceId: string;
-  phoneNumberRegion: string;
 }
 
 /** One call's two ways to the PBX: its SIP session, and REST for what the PBX does on its own side. */
-export class ZelCallSession {
+export class ZelCallSession implements CallSession {
   sipSession: SipSession | null = null;
   /** Everything typed on the dial pad during this call. */
   dtmf = '';
   #lastDtmfRequest: Promise<unknown> = Promise.resolve();
   aiProcessingPaused = false;
+  #recordingId = '';
   #media: Promise<CallMediaOptions> | undefined;
   #earlyMedia: Promise<void> | undefined;
 
-  constructor(readonly options: Readonly<ZelCallSessionOptions>) {}
+  constructor(readonly options: ZelCallDetails) {}
 
   get sessionId(): string {
     return this.options.inboxEventIdentifier.docId;
@@ -93,8 +83,15 @@ export class ZelCallSession {
 
   hold = () => zelCallApi.setHold(this.sessionId, true);
   unhold = () => zelCallApi.setHold(this.sessionId, false);
-  startRecording = () => zelCallApi.startRecording(this.sessionId);
-  stopRecording = (recordingId: string) => zelCallApi.stopRecording(this.sessionId, recordingId);
+
+  async startRecording(): Promise<void> {
+    this.#recordingId = await zelCallApi.startRecording(this.sessionId);
+    callLogger.info(`Recording started with id ${this.#recordingId}`);
+  }
+
+  async stopRecording(): Promise<void> {
+    await zelCallApi.stopRecording(this.sessionId, this.#recordingId);
+  }
 
   /** Takes everything typed so far and sends its last character, never before the one typed earlier. */
   async sendDTMF(digits: string): Promise<void> {

@@ -1,7 +1,7 @@
 import { callLogger } from '@/renderer/core/logging';
 import type { MicrophoneGate } from '../audio/MicrophoneGate';
 import { CallError, CallErrorCode } from '../vocabulary';
-import type { ZelCallSession } from './ZelCallSession';
+import type { CallSession } from './CallSession';
 
 /** Keeps the far side waiting. What the user asks for shows at once and is taken back when the PBX refuses. */
 export class CallHold {
@@ -9,7 +9,7 @@ export class CallHold {
   #lastRequest: Promise<unknown> = Promise.resolve();
 
   constructor(
-    private readonly callSession: Pick<ZelCallSession, 'sessionId' | 'hold' | 'unhold'>,
+    private readonly callSession: Pick<CallSession, 'options' | 'hold' | 'unhold'>,
     private readonly microphone: MicrophoneGate,
     private readonly onChange: () => void,
   ) {}
@@ -25,7 +25,7 @@ export class CallHold {
     try {
       await this.#request(this.callSession.hold);
     } catch (error) {
-      callLogger.error(`Could not hold call ${this.callSession.sessionId}`, error);
+      callLogger.error(`Could not hold call ${this.callSession.options.id}`, error);
       if (this.#isHolding) {
         // The user didn't want to be heard, so the microphone stays off until they turn it on.
         this.microphone.update({ isHeld: false, isMuted: true });
@@ -41,7 +41,7 @@ export class CallHold {
     try {
       await this.#request(this.callSession.unhold);
     } catch (error) {
-      callLogger.error(`Could not unhold call ${this.callSession.sessionId}`, error);
+      callLogger.error(`Could not unhold call ${this.callSession.options.id}`, error);
       if (!this.#isHolding) this.#show(true);
       throw new CallError(CallErrorCode.UNHOLD_FAILED, 'Could not unhold call', error);
     }

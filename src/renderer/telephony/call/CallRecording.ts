@@ -1,14 +1,14 @@
 import { callLogger } from '@/renderer/core/logging';
 import { CallError, CallErrorCode, RecordingState } from '../vocabulary';
-import type { ClassicCallSession } from './ClassicCallSession';
+import type { CallSession } from './CallSession';
 
 /** The recording of one call. It shows the user's wish at once and goes back when the service refuses. */
-export class ClassicRecording {
+export class CallRecording {
   state: RecordingState = RecordingState.NoRecording;
   #isChanging = false;
 
   constructor(
-    private readonly callSession: ClassicCallSession,
+    private readonly callSession: Pick<CallSession, 'options' | 'startRecording' | 'stopRecording'>,
     private readonly onChange: () => void,
   ) {}
 
@@ -26,7 +26,7 @@ export class ClassicRecording {
     );
   }
 
-  /** One request at a time: start and stop share one key code, and two of them cancel each other out. */
+  /** One request at a time, or a second recording begins that nobody can stop. */
   async #change(
     next: RecordingState,
     name: string,
