@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
-import { type AppOptions, fillStorage, type RunningApp, signInAs, startApp } from './harness';
+import { type AppOptions, fillStorage, LENA, type RunningApp, signInAs, startApp } from './harness';
 
 let app: RunningApp;
 let restarted: Service | undefined;
@@ -76,6 +76,21 @@ test('an ended access token is renewed unseen; a refused renewal leads back to t
   service.login.refusesRefresh = false;
   await loginButton(page).click();
   await channel(page, 'Service-Hotline').waitFor();
+});
+
+test('live data goes on when the cloud ends its part of the login and the app signs in again', async () => {
+  const { page, service } = await start({ signIn: false, storage: { debug: 'app' } });
+  // The cloud's SDK renews a token five minutes before its end.
+  Object.assign(service.auth, { tokenSeconds: 304, refusesRenewal: true });
+  const ended = page.waitForEvent('console', (message) =>
+    message.text().includes('Could not subscribe to Channels'),
+  );
+  await signInAs(page, LENA);
+  await channel(page, 'Service-Hotline').waitFor();
+  service.auth.tokenSeconds = 3600;
+  await ended;
+  service.documents.update('Accounts/4712300/channels/werkstatt', { name: 'Garage' });
+  await channel(page, 'Garage').waitFor();
 });
 
 test('a sign-in that the service fails to complete is told once, and completed by the next start', async () => {

@@ -1,5 +1,6 @@
+import { onAuthStateChanged } from 'firebase/auth';
 import type { DocumentChange } from 'firebase/firestore';
-import { loadDatabase } from '@/renderer/core/cloud';
+import { getCloudAuth, loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { ChannelCollection, MemberInfoDocumentSchema } from '@/renderer/data';
 import {
@@ -26,13 +27,15 @@ export function subscribeToOwnMemberInfos(
     );
   let isStopped = false;
   let stopListening: (() => void) | undefined;
-  loadDatabase().then(({ collectionGroup, getDatabase, onSnapshot, query, where }) => {
+  const listen = async () => {
+    const { collectionGroup, getDatabase, onSnapshot, query, where } = await loadDatabase();
     if (isStopped) return;
     const own = query(
       collectionGroup(getDatabase(), ChannelCollection.MEMBER_INFOS),
       where('accountId', '==', accountId),
       where('webuserId', '==', webuserId),
     );
+    stopListening?.();
     stopListening = onSnapshot(
       own,
       (snapshot) => {
@@ -40,9 +43,14 @@ export function subscribeToOwnMemberInfos(
       },
       fail,
     );
-  }, fail);
+  };
+  // The database ends a listener for good with the cloud login, even if the next login follows at once.
+  const stopFollowing = onAuthStateChanged(getCloudAuth(), (user) => {
+    if (user) listen().catch(fail);
+  });
   return () => {
     isStopped = true;
+    stopFollowing();
     stopListening?.();
   };
 }

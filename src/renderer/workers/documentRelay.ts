@@ -1,3 +1,4 @@
+import { FirebaseError } from 'firebase/app';
 import {
   collection,
   type DocumentData,
@@ -6,7 +7,6 @@ import {
   doc,
   documentId,
   type Firestore,
-  FirestoreError,
   limit,
   onSnapshot,
   orderBy,
@@ -59,14 +59,14 @@ export function buildQueryConstraints(options: FirestoreQueryOptions): QueryCons
   ];
 }
 
-const errorText = (error: unknown) => (error instanceof FirestoreError ? error.message : 'Unknown error');
+const errorText = (error: unknown) => (error instanceof FirebaseError ? error.message : 'Unknown error');
 
 /**
  * Holds the database listeners of one page and posts a copy of every state. Offline the database client answers
  * "missing" and "empty" for all that it hasn't cached, so only what the server has confirmed is passed on.
  */
 export function createDocumentRelay(database: Firestore, post: Post) {
-  const subscriptions = new Map<string, () => void>();
+  const subscriptions = new Map<string, { request: FirestoreWorkerRequest; stop: () => void }>();
   const confirmed = { includeMetadataChanges: true };
 
   const handlersOf = (subscriptionId: string) => ({
@@ -102,20 +102,21 @@ export function createDocumentRelay(database: Firestore, post: Post) {
   }
 
   function clear(subscriptionId: string): void {
-    const stop = subscriptions.get(subscriptionId);
-    if (!stop) console.warn(`[${subscriptionId}]:`, `Subscription ${subscriptionId} not found`);
-    stop?.();
+    const subscription = subscriptions.get(subscriptionId);
+    if (!subscription) console.warn(`[${subscriptionId}]:`, `Subscription ${subscriptionId} not found`);
+    subscription?.stop();
     subscriptions.delete(subscriptionId);
   }
 
-  return (request: FirestoreWorkerRequest): void => {
+  function relay(request: FirestoreWorkerRequest): void {
     const { subscriptionId } = request;
     try {
       if (request.type === 'ON_DOC') {
-        subscriptions.set(subscriptionId, subscribeToDocument(subscriptionId, request.queryDoc));
+        const stop = subscribeToDocument(subscriptionId, request.queryDoc);
+        subscriptions.set(subscriptionId, { request, stop });
       } else if (request.type === 'ON_SNAPSHOT') {
         const stop = subscribeToCollection(subscriptionId, request.queryCollection, request.options);
-        subscriptions.set(subscriptionId, stop);
+        subscriptions.set(subscriptionId, { request, stop });
       } else if (request.type === 'CLEAR_SUBSCRIPTION') {
         clear(subscriptionId);
       }
@@ -123,5 +124,16 @@ export function createDocumentRelay(database: Firestore, post: Post) {
       console.error(`[${subscriptionId}]:`, 'Error in FirestoreWorkerController', error);
       handlersOf(subscriptionId).error(error);
     }
+  }
+
+  return {
+    relay,
+    /** The database ends all listeners for good when the cloud login ends, even if the next one follows at once. */
+    listenAnew(): void {
+      for (const { request, stop } of [...subscriptions.values()]) {
+        stop();
+        relay(request);
+      }
+    },
   };
 }
