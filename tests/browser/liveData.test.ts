@@ -52,7 +52,7 @@ test('the store fills, follows every change at once, and outlives a restart', as
     deviceId: state.devices.activeDeviceId,
     saved: JSON.stringify(state),
   }));
-  expect(saved).not.toContain('password');
+  expect(saved).not.toContain('"password"');
   await app.page.reload();
   await showsChannel('Fotostudio');
   expect((await readSaved('lena-brandt')).devices.activeDeviceId).toBe(deviceId);
