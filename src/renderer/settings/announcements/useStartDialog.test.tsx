@@ -6,6 +6,8 @@ import { markFeatureAnnouncementSeen } from '@/renderer/core/announcements';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
 import { createUserStore, hideDialogComplete, updateZelPbxAccountMigrationStatus } from '@/renderer/store';
+import { MultiCallContext } from '@/renderer/telephony/react';
+import { defaultMultiCallSnapshot } from '@/renderer/telephony/react/MultiCallSnapshot';
 import { useStartDialog } from './useStartDialog';
 
 const user = { getLocale: () => 'en-GB' } as CurrentUser;
@@ -40,7 +42,9 @@ const Start = () => {
   return null;
 };
 
-function start({ hasMoved = false, pathWithDialog = '/main' } = {}) {
+const CALL = { ...defaultMultiCallSnapshot, activeCall: {} } as typeof defaultMultiCallSnapshot;
+
+function start({ hasMoved = false, isInCall = false, pathWithDialog = '/main' } = {}) {
   const store = createUserStore('start');
   if (hasMoved) {
     store.dispatch(
@@ -54,7 +58,9 @@ function start({ hasMoved = false, pathWithDialog = '/main' } = {}) {
     <Provider store={store}>
       <CurrentUserContext value={user}>
         <MemoryRouter initialEntries={[{ pathname: '/main', state: { pathWithDialog } }]}>
-          <Start />
+          <MultiCallContext value={isInCall ? CALL : defaultMultiCallSnapshot}>
+            <Start />
+          </MultiCallContext>
         </MemoryRouter>
       </CurrentUserContext>
     </Provider>,
@@ -71,6 +77,7 @@ test.each<[string, string | undefined, Record<string, string>, Parameters<typeof
   ['everything seen', undefined, ALL_NEWS],
   ['an account that has moved', 'zelpbx-migration-completed', {}, { hasMoved: true }],
   ['a move seen before', 'intro', { 'FA_zelpbx-migration-completed': '1' }, { hasMoved: true }],
+  ['a call that came first', undefined, {}, { isInCall: true }],
   ['a dialog that is already open', undefined, {}, { pathWithDialog: '/main/dialogs/feedback' }],
 ])('with %s the app opens %s after the start', async (_case, expected, marks, options) => {
   Object.assign(localStorage, marks);
