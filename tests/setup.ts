@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { cleanup } from '@testing-library/react';
-import { afterEach } from 'vitest';
+import { afterAll, afterEach } from 'vitest';
 
 // jsdom has none; checkboxes send one on.
 globalThis.PointerEvent ??= globalThis.MouseEvent as typeof PointerEvent;
@@ -10,3 +10,12 @@ afterEach(cleanup);
 // jsdom has no media queries: every one counts as not met.
 window.matchMedia ??= (media) =>
   Object.assign(new EventTarget(), { media, matches: false, onchange: null }) as MediaQueryList;
+
+// A cloud client that a test has started may still be opening its storage, and fails loudly once the page is gone.
+// Requests are answered in order, so after this one it is through.
+afterAll(
+  () =>
+    new Promise((resolve) => {
+      indexedDB.open('last').onsuccess = resolve;
+    }),
+);
