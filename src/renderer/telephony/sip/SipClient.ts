@@ -13,14 +13,12 @@ import {
 } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
 import type { AppExtension } from '@/renderer/store/extensionsSlice';
+import { createMediaHandler } from './CallMediaHandler';
 import { KeepAlive } from './KeepAlive';
-import { provideMicrophone } from './microphoneCapture';
 import type { SipSession } from './sipHeaders';
 import { within } from './within';
 
 const NO_ANSWER_TIMEOUT_SECONDS = 120;
-/** Only host candidates are gathered, which takes a fraction of this. */
-const ICE_GATHERING_TIMEOUT_MS = 500;
 /** A server that has gone away would keep the farewell waiting for half a minute. */
 const FAREWELL_TIMEOUT_MS = 2000;
 
@@ -92,13 +90,7 @@ export class SipClient {
       sipExtension100rel: SIPExtension.Supported,
       // A trace holds whole messages, credentials included.
       transportOptions: { server: sipServerWebsocketUrl, traceSip: false },
-      sessionDescriptionHandlerFactory: Web.defaultSessionDescriptionHandlerFactory(provideMicrophone),
-      sessionDescriptionHandlerFactoryOptions: {
-        iceGatheringTimeout: ICE_GATHERING_TIMEOUT_MS,
-        // Without an empty list the library asks a public server and waits for it. The pool lets the browser
-        // look for its addresses while the microphone opens.
-        peerConnectionConfiguration: { iceServers: [], iceCandidatePoolSize: 1 },
-      },
+      sessionDescriptionHandlerFactory: createMediaHandler,
       gracefulShutdown: false,
       logBuiltinEnabled: false,
       logConfiguration: false,
