@@ -9,7 +9,7 @@ import type { AudioSettings } from '../contracts';
 import { extractWebRTCStats } from '../quality/extractWebRTCStats';
 import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
 import { captureMicrophone, stopStream } from '../sip/microphoneCapture';
-import { CallError, CallErrorCode } from '../vocabulary';
+import { CallError, CallErrorCode, createMicrophoneError } from '../vocabulary';
 import { negotiate } from './negotiate';
 import { peerApi } from './peerApi';
 
@@ -63,11 +63,11 @@ export class WebRTCSession {
     }
   }
 
-  /** Before the connection has a microphone the choice is only noted. */
+  /** Before the connection has a microphone, or when the last one was unplugged, the choice is only noted. */
   async changeMicrophone(deviceId: string): Promise<void> {
     this.microphoneId = deviceId;
     const previous = this.#inputStream;
-    if (!previous) return;
+    if (!previous || !deviceId) return;
     const stream = await this.#captureMicrophone();
     const [track] = stream.getAudioTracks();
     const [previousTrack] = previous.getAudioTracks();
@@ -159,7 +159,7 @@ export class WebRTCSession {
       if (error instanceof DOMException && error.name === 'NotFoundError') {
         throw new CallError(CallErrorCode.MICROPHONE_NOT_FOUND, error.message, error);
       }
-      throw new CallError(CallErrorCode.MICROPHONE_ERROR, 'Could not get microphone stream', error);
+      throw createMicrophoneError(error);
     });
   }
 

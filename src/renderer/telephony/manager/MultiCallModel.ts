@@ -23,7 +23,7 @@ import { CallError, CallErrorCode } from '../vocabulary';
 import { CallEngineHost, type CreateEngine } from './CallEngineHost';
 import { type CallSession, CallSessions } from './CallSessions';
 import { getCallAudioChoice } from './callAudioChoice';
-import { toDialError, trackDialedCall } from './dialOutcome';
+import { toDeviceError, trackDialedCall } from './dialOutcome';
 import { getInboxEventIdentifier } from './inboxEventIdentifier';
 
 export interface MultiCallModelEvents {
@@ -137,7 +137,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       logger.info(`Received onCallCreated for call ${callId}.`);
     } catch (error) {
       logger.error('Error dialing call', { callee: params.toNumber, sessionId }, error);
-      this.emit('onCallError', toDialError(error, inputDevice));
+      this.emit('onCallError', toDeviceError(error, inputDevice));
       await this.calls.cleanup(callId);
     }
   }
@@ -332,7 +332,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       callLogger.info(`Updating ${type} device for call ${callModel.id} to:`, device);
       change(callModel, device?.id ?? '').catch((error) => {
         callLogger.error(`Could not update ${type} device for call ${callModel.id}`, error);
-        this.emit('onCallError', CallError.wrapError(error));
+        this.emit('onCallError', toDeviceError(error, device));
       });
     }
   }

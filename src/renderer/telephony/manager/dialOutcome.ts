@@ -2,17 +2,11 @@ import { amplitudeTrack } from '@/renderer/core/analytics';
 import type { Favorite } from '@/renderer/store/favoritesSlice';
 import type { AudioDevice } from '../audio/AudioDevice';
 import type { CallModel, DialParams } from '../contracts';
-import { CallError, CallErrorCode, isDeviceBusyError } from '../vocabulary';
+import { CallError, createMicrophoneError, isDeviceBusyError } from '../vocabulary';
 
-export function toDialError(error: unknown, inputDevice: AudioDevice | null): CallError {
-  if (!isDeviceBusyError(error)) return CallError.wrapError(error);
-  return new CallError(
-    CallErrorCode.MICROPHONE_ERROR,
-    'Could not get microphone stream',
-    error,
-    inputDevice ? [inputDevice.name] : [],
-  );
-}
+/** Names the microphone that another program holds; other failures stay as they are. */
+export const toDeviceError = (error: unknown, inputDevice: AudioDevice | null): CallError =>
+  isDeviceBusyError(error) ? createMicrophoneError(error, inputDevice?.name) : CallError.wrapError(error);
 
 export function trackDialedCall(
   callModel: CallModel,

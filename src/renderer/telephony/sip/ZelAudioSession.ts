@@ -59,10 +59,10 @@ export class ZelAudioSession implements CallAudio {
     return buildAudioConstraints(this.#inputDeviceId, this.#audio.audioSettings.noiseSuppression);
   }
 
-  /** Before the call has a connection the choice is only noted. */
+  /** Before the call has a connection, or when the last microphone was unplugged, the choice is only noted. */
   async changeInputDevice(deviceId: string): Promise<void> {
     this.#inputDeviceId = deviceId;
-    if (!this.#handler) return;
+    if (!this.#handler || !deviceId) return;
     const stream = await captureMicrophone(this.getUserMediaConstraints());
     const [track] = stream.getAudioTracks();
     const sender = this.#senders.find((candidate) => candidate.track?.kind === 'audio');

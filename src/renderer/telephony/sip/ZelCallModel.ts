@@ -9,6 +9,7 @@ import {
   CallErrorCode,
   type CallInfo,
   CallModelState,
+  createMicrophoneError,
   isConferenceState,
   isDeviceBusyError,
   isInvalidStateChange,
@@ -121,12 +122,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
         throw new CallError(CallErrorCode.ACCEPT_FAILED, 'Could not accept call', error);
       }
       const { input } = await this.audioSession.getAudioDeviceNames();
-      throw new CallError(
-        CallErrorCode.MICROPHONE_ERROR,
-        'Could not get microphone stream',
-        error,
-        input ? [input] : [],
-      );
+      throw createMicrophoneError(error, input);
     }
   }
 

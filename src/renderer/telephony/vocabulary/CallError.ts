@@ -52,6 +52,14 @@ export class CallError extends Error {
   }
 }
 
+export const createMicrophoneError = (cause: unknown, microphoneName?: string): CallError =>
+  new CallError(
+    CallErrorCode.MICROPHONE_ERROR,
+    'Could not get microphone stream',
+    cause,
+    microphoneName ? [microphoneName] : [],
+  );
+
 const deviceBusyNames = ['NotReadableError', 'OverconstrainedError'];
 
 /** Another program holds the microphone, or it can't be opened as asked. */

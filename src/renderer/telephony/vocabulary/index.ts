@@ -1,4 +1,4 @@
-export { CallError, CallErrorCode, isDeviceBusyError } from './CallError';
+export { CallError, CallErrorCode, createMicrophoneError, isDeviceBusyError } from './CallError';
 export * from './CallInfo';
 export * from './CallModelState';
 export * from './callControls';
