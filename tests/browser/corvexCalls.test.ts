@@ -229,6 +229,8 @@ describe('during a call', () => {
     for (const digits of ['4', '47', '47#']) await emily.press('sendDTMF', digits);
     await expect.poll(() => findLeg().keys.pressed).toBe('47#');
     expect(sequences()).toBe(before + 1);
+    // They can be PINs and card numbers.
+    expect(await emily.page.evaluate(() => window.softphone.log.join())).not.toContain('47#');
   });
 
   test('pressing record twice makes one recording, and a refused stop leaves it running', async () => {

@@ -283,6 +283,8 @@ describe('during a call', () => {
     await Promise.all(['4', '47', '47#'].map((digits) => lena.press('sendDTMF', digits)));
     expect(findLeg().keys).toBe('47#');
     expect(await lena.read((phone) => phone.getInfo()?.dtmf)).toBe('47#');
+    // They can be PINs and card numbers.
+    expect(await lena.page.evaluate(() => window.softphone.log.join())).not.toContain('47#');
   });
 
   test('pressing record twice makes one recording, and a refused stop leaves it running', async () => {
