@@ -2,6 +2,7 @@ import { startApp } from '../browser/harness';
 import { Caller } from './Caller';
 import { measureCalls } from './measureCalls';
 import { measureHeap } from './measureHeap';
+import { measureSearch } from './measureSearch';
 import { measureStart } from './measureStart';
 import { Samples } from './Samples';
 import { SipWatch } from './SipWatch';
@@ -18,10 +19,13 @@ export async function runBench(): Promise<void> {
   await measureCalls(app.page, caller, samples);
   console.log('Measuring memory …');
   const heap = await measureHeap(app, caller);
+  console.log('Measuring searches …');
+  await measureSearch(app, samples);
   await app.close();
 
   const ratio = (name: string, yardstick: string) =>
     (samples.median(name) / samples.median(yardstick)).toFixed(1);
+  const milliseconds = (name: string) => `${samples.median(name).toFixed(0)} ms`;
   const rows = [
     ['', 'now', 'aim'],
     ['Navigation to a view one can dial from', `${ratio('view', 'empty')} A`, '3 A'],
@@ -31,10 +35,15 @@ export async function runBench(): Promise<void> {
     ['Accept to 200 OK at the PBX', `${ratio('acceptance', 'answer')} C`, '1.3 C'],
     ['Script and style before that view, gzip', `${samples.median('kilobytes').toFixed(0)} KB`, '500 KB'],
     ['Heap growth per call, after collection', `${heap.toFixed(0)} KB`, 'none'],
+    ['Answer to results, 10,000 contacts', milliseconds('search'), '100 ms'],
+    [
+      'Longest task of such a search',
+      `${Math.max(50, samples.median('longestTask')).toFixed(0)} ms`,
+      '50 ms',
+    ],
   ];
   console.log();
   for (const [name, now, aim] of rows) console.log(name!.padEnd(42), now!.padStart(8), aim!.padStart(8));
-  const milliseconds = (name: string) => `${samples.median(name).toFixed(0)} ms`;
   console.log(`
 A ${milliseconds('empty')}, from navigation to the first text of an empty React page
 B ${milliseconds('offer')}, an offer with all its candidates, by the browser alone
