@@ -6,6 +6,8 @@ const TEXTS = ['ann', 'mar', 'sch', 'hof', 'tho', 'jan', 'kat'];
 
 /** How long the list takes once its answer is there, and the longest task until it stands still. */
 async function watchSearch(text: string) {
+  // The browser keeps the times of 250 requests only.
+  performance.clearResourceTimings();
   const tasks = [0];
   const observer = new PerformanceObserver((list) => {
     tasks.push(...list.getEntries().map(({ duration }) => duration));
