@@ -1,7 +1,8 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { renderHook } from '@testing-library/react';
+import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
+import { MemoryRouter, useLocation } from 'react-router';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { ContactRecord } from '@/renderer/contacts/contactRecord';
 import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
@@ -14,12 +15,14 @@ import {
   type Phone,
   setCallDetailSlideOverBehavior,
   setChannelSettingsPhoneId,
+  setCurrentSlideover,
   updateAccountFeatureFlags,
 } from '@/renderer/store';
 import type { CallModelState } from '../vocabulary';
 import { MultiCallContext } from './MultiCallContext';
 import { type CallView, defaultMultiCallSnapshot } from './MultiCallSnapshot';
 import { useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
+import { useCallWindowBehavior } from './useCallWindowBehavior';
 import { useDialOrTransfer } from './useDialOrTransfer';
 
 const user = { id: 'lena', webUserId: 'w101', getPhoneNumberRegion: () => 'DE' } as CurrentUser;
@@ -132,6 +135,30 @@ describe('the end of a call', () => {
     expect(callLogging.onCallEnded).not.toHaveBeenCalled();
     expect(getSlideover()).toBeNull();
   });
+});
+
+function useWindow() {
+  useCallWindowBehavior();
+  return useLocation().pathname;
+}
+
+test('a call that is taken opens its thread and leaves a contact form open', () => {
+  loadAccountChannels(channel('team', 'shared'));
+  store.dispatch(setCurrentSlideover({ type: 'contactCreate', params: {} }));
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <MemoryRouter>
+      <App>{children}</App>
+    </MemoryRouter>
+  );
+  const { result } = renderHook(useWindow, { wrapper });
+  const call = {
+    direction: 'INCOMING',
+    inboxEventIdentifier: { accountId: 'account', channelId: 'team', docId: 'session' },
+    initialParticipant: { phoneNumber: '+4940555123', contact: null },
+  } as unknown as CallView;
+  act(() => void defaultMultiCallSnapshot.eventEmitter.emit('onCallAccepted', call));
+  expect(result.current).toContain('/main/channels/team/');
+  expect(store.getState().slideover.currentSlideover?.type).toBe('contactCreate');
 });
 
 describe('a dial button', () => {

@@ -8,6 +8,10 @@ import { callLoggingRequest } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
 
+/** Somebody may be typing in it when the phone rings. */
+const isContactFormOpen = () =>
+  ['contactCreate', 'contactEdit'].includes(appStore.getState().slideover.currentSlideover?.type ?? '');
+
 /** Brings up the window, the caller's history and the call log as the user's settings say. */
 export function useCallWindowBehavior(): void {
   const { eventEmitter } = useMultiCall();
@@ -21,11 +25,11 @@ export function useCallWindowBehavior(): void {
     const isOwnChannel = appStore.getState().account.channels.some(({ id }) => id === channelId);
     if (openContactHistory && isOwnChannel) {
       const number = toE164(phoneNumber, user.getPhoneNumberRegion());
-      navigate(inboxEventPath(channelId, docId, number, contact?.id), true, {
+      navigate(inboxEventPath(channelId, docId, number, contact?.id), !isContactFormOpen(), {
         state: { from: 'callsProvider' },
       });
     }
-    if (openCallLogging && !PlatformBridge.isEmbeddedInCti()) {
+    if (openCallLogging && !PlatformBridge.isEmbeddedInCti() && !isContactFormOpen()) {
       dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'in-call')));
     }
   };
