@@ -1,5 +1,4 @@
 import { k, t } from '@/i18n';
-import { Icons } from '@/renderer/assets/icons';
 import {
   updateRingtoneMuted,
   updateSimpleCallShortcuts,
@@ -9,10 +8,9 @@ import {
 } from '@/renderer/store';
 import {
   ButtonSize,
-  ButtonType,
+  CloseButton,
   DialogShell,
   type DialogViewProps,
-  IconButton,
   SettingsCard,
   Switch,
   useDialogTitleId,
@@ -34,13 +32,7 @@ export function SettingsDialog({ closeDialog }: DialogViewProps) {
 const Header = ({ closeDialog }: DialogViewProps) => (
   <header className={styles.header}>
     <h2 id={useDialogTitleId()}>{t(k.global_button_goToSettings_label)}</h2>
-    <IconButton
-      icon={<Icons.Close size={16} />}
-      ariaLabel={t(k.global_button_close_alt)}
-      buttonType={ButtonType.QUIET}
-      buttonSize={ButtonSize.SMALL}
-      onClick={closeDialog}
-    />
+    <CloseButton buttonSize={ButtonSize.SMALL} onClick={closeDialog} />
   </header>
 );
 

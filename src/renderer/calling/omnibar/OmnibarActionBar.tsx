@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
-import { Icons } from '@/renderer/assets/icons';
-import { ButtonSize, ButtonType, Checkbox, IconButton } from '@/renderer/ui';
+import { Checkbox, CloseButton } from '@/renderer/ui';
 import styles from './OmnibarActionBar.module.css';
 import type { OmnibarSearchType } from './omnibarTypes';
 
@@ -34,12 +33,6 @@ export const OmnibarActionBar = ({
         />
       )}
     </div>
-    <IconButton
-      buttonType={ButtonType.QUIET}
-      buttonSize={ButtonSize.MICRO}
-      icon={<Icons.Close size={16} />}
-      ariaLabel={t(k.global_button_close_alt)}
-      onClick={closeDialog}
-    />
+    <CloseButton onClick={closeDialog} />
   </div>
 );

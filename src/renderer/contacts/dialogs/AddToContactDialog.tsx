@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react';
 import { k, t } from '@/i18n';
-import { Icons } from '@/renderer/assets/icons';
 import { buildNavigationList } from '@/renderer/calling/omnibar/navigationList';
 import { OmnibarInput } from '@/renderer/calling/omnibar/OmnibarInput';
 import { SearchNotice } from '@/renderer/calling/omnibar/results/SearchNotice';
@@ -8,15 +7,7 @@ import { useContactSearchQuery } from '@/renderer/calling/omnibar/search/useCont
 import { useListKeyboardNavigation } from '@/renderer/calling/omnibar/useListKeyboardNavigation';
 import type { ContactSearchHit } from '@/renderer/integrations/integrationPlatformService';
 import { setCurrentSlideover, showDialog, useAppDispatch, useDialogState } from '@/renderer/store';
-import {
-  ButtonSize,
-  ButtonType,
-  DialogShell,
-  type DialogViewProps,
-  IconButton,
-  useDialogTitleId,
-  useShortcut,
-} from '@/renderer/ui';
+import { CloseButton, DialogShell, type DialogViewProps, useDialogTitleId, useShortcut } from '@/renderer/ui';
 import { stripInvisibleMarks } from '../phoneNumbers';
 import styles from './AddToContactDialog.module.css';
 import { AddToContactDialogResults, LISTBOX_ID, SELECTED_ROW_ID } from './AddToContactDialogResults';
@@ -82,13 +73,7 @@ function ContactPicker({ phoneNumber, closeDialog }: AddToContactDialogProps) {
         actionBar={
           <header className={styles.header}>
             <h2 id={titleId}>{t(k.addToContactDialog_header)}</h2>
-            <IconButton
-              buttonType={ButtonType.QUIET}
-              buttonSize={ButtonSize.MICRO}
-              icon={<Icons.Close size={16} />}
-              ariaLabel={t(k.global_button_close_alt)}
-              onClick={closeDialog}
-            />
+            <CloseButton onClick={closeDialog} />
             <p>{phoneNumber}</p>
           </header>
         }

@@ -1,16 +1,14 @@
 import clsx from 'clsx';
 import { useState } from 'react';
 import { k, t } from '@/i18n';
-import { Icons } from '@/renderer/assets/icons';
 import { type FeatureAnnouncement, markFeatureAnnouncementSeen } from '@/renderer/core/announcements';
 import { showDialog, useAppDispatch, useDialogState } from '@/renderer/store';
 import {
   Button,
-  ButtonSize,
   ButtonType,
+  CloseButton,
   DialogShell,
   type DialogViewProps,
-  IconButton,
   ScrollContainer,
   useDialogTitleId,
   useFeatureAnnouncements,
@@ -87,13 +85,7 @@ function Steps({ announcements, closeDialog }: StepsProps) {
       </div>
       <Picture announcement={current} />
       <span className={styles.close}>
-        <IconButton
-          icon={<Icons.Close size={16} />}
-          ariaLabel={t(k.global_button_close_alt)}
-          buttonType={ButtonType.QUIET}
-          buttonSize={ButtonSize.MICRO}
-          onClick={finish}
-        />
+        <CloseButton onClick={finish} />
       </span>
     </>
   );

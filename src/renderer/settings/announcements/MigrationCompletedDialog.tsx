@@ -1,15 +1,13 @@
 import { k, t } from '@/i18n';
-import { Icons } from '@/renderer/assets/icons';
 import { markFeatureAnnouncementSeen } from '@/renderer/core/announcements';
 import { useDialogState } from '@/renderer/store';
 import {
   Button,
-  ButtonSize,
   ButtonType,
+  CloseButton,
   DialogShell,
   type DialogViewProps,
   ExternalTextLink,
-  IconButton,
   ScrollContainer,
   useDialogTitleId,
   useTheme,
@@ -60,13 +58,7 @@ function Announcement({ close }: { close: () => void }) {
         className={styles.picture}
       />
       <span className={styles.close}>
-        <IconButton
-          icon={<Icons.Close size={16} />}
-          ariaLabel={t(k.global_button_close_alt)}
-          buttonType={ButtonType.QUIET}
-          buttonSize={ButtonSize.MICRO}
-          onClick={close}
-        />
+        <CloseButton onClick={close} />
       </span>
     </div>
   );

@@ -6,6 +6,7 @@ export * from './avatar/avatarTypes';
 export * from './avatar/ProfileBlock';
 export * from './button/Button';
 export * from './button/buttonTypes';
+export * from './button/CloseButton';
 export * from './button/IconButton';
 export * from './button/nodeText';
 export * from './call/CallSplitButton';

@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { k, t } from '@/i18n';
-import { Icons } from '@/renderer/assets/icons';
 import { appLogger } from '@/renderer/core/logging';
 import { useCurrentUser } from '@/renderer/core/session';
 import { useAccountFeatureFlags, useDialogState } from '@/renderer/store';
 import { Button } from '../controls/button/Button';
-import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
-import { IconButton } from '../controls/button/IconButton';
+import { ButtonType } from '../controls/button/buttonTypes';
+import { CloseButton } from '../controls/button/CloseButton';
 import { Checkbox } from '../controls/checkbox/Checkbox';
 import { Form } from '../controls/field/Form';
 import { TextArea } from '../controls/field/TextArea';
@@ -77,13 +76,7 @@ function FeedbackForm({ closeDialog }: DialogViewProps) {
         </Button>
       </footer>
       <span className={styles.close}>
-        <IconButton
-          icon={<Icons.Close size={16} />}
-          ariaLabel={t(k.global_button_close_alt)}
-          buttonType={ButtonType.QUIET}
-          buttonSize={ButtonSize.MICRO}
-          onClick={closeDialog}
-        />
+        <CloseButton onClick={closeDialog} />
       </span>
     </Form>
   );

@@ -1,10 +1,8 @@
 import type { Placement } from '@floating-ui/react';
 import clsx from 'clsx';
 import { type ReactNode, type RefObject, useState } from 'react';
-import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
-import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
-import { IconButton } from '../controls/button/IconButton';
+import { CloseButton } from '../controls/button/CloseButton';
 import { type Theme, useTheme } from '../controls/theme/ThemeContext';
 import { useTimeout } from '../hooks/useTimeout';
 import styles from './FeatureHint.module.css';
@@ -90,13 +88,7 @@ function HintContent({ headline, description, link, image, dismiss }: HintConten
   return (
     <>
       <span className={styles.close}>
-        <IconButton
-          icon={<Icons.Close size={16} />}
-          ariaLabel={t(k.global_button_close_alt)}
-          buttonType={ButtonType.QUIET}
-          buttonSize={ButtonSize.MICRO}
-          onClick={dismiss}
-        />
+        <CloseButton onClick={dismiss} />
       </span>
       <h3 className={styles.headline}>{headline}</h3>
       {image && <img src={image} alt={headline} className={styles.image} />}

@@ -3,6 +3,7 @@ import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { hideSlideover, useAppDispatch } from '@/renderer/store';
 import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
+import { CloseButton } from '../controls/button/CloseButton';
 import { IconButton } from '../controls/button/IconButton';
 import styles from './SlideOverHeader.module.css';
 import { SLIDE_OVER_TITLE_ID } from './slideOverTitle';
@@ -19,8 +20,6 @@ interface SlideOverHeaderProps {
   onClose?: () => void;
 }
 
-const quietButton = { buttonType: ButtonType.QUIET, buttonSize: ButtonSize.MICRO };
-
 export function SlideOverHeader({
   headline,
   subHeadline,
@@ -35,7 +34,8 @@ export function SlideOverHeader({
       <header className={styles.header}>
         {onBackClick && (
           <IconButton
-            {...quietButton}
+            buttonType={ButtonType.QUIET}
+            buttonSize={ButtonSize.MICRO}
             icon={<Icons.NavigateBack size={16} />}
             ariaLabel={t(k.global_button_goBack_alt)}
             onClick={onBackClick}
@@ -48,12 +48,7 @@ export function SlideOverHeader({
           </h2>
         </div>
         {actions && <div className={styles.actions}>{actions}</div>}
-        <IconButton
-          {...quietButton}
-          icon={<Icons.Close size={16} />}
-          ariaLabel={t(k.global_button_close_alt)}
-          onClick={onClose ?? (() => dispatch(hideSlideover()))}
-        />
+        <CloseButton onClick={onClose ?? (() => dispatch(hideSlideover()))} />
       </header>
       {subHeader && <div className={styles.subHeader}>{subHeader}</div>}
     </>
