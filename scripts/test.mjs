@@ -23,6 +23,9 @@ for (const [name, ...command] of CHECKS) {
   else failed++;
 }
 
+// `npm test -- --static` stops here, after a few seconds.
+if (process.argv.includes('--static')) process.exit(failed === 0 ? 0 : 1);
+
 rmSync(RESULTS, { force: true });
 const areTestsGreen = run(
   'vitest',
