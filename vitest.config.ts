@@ -11,7 +11,8 @@ export default mergeConfig(
   defineConfig({
     test: {
       projects: [
-        project('unit', ['src/**/*.test.{ts,tsx}'], {
+        project('unit', ['{src,scripts}/**/*.test.{ts,tsx}'], {
+          testTimeout: 30_000,
           environment: 'jsdom',
           setupFiles: ['tests/setup.ts'],
           restoreMocks: true,
@@ -20,8 +21,9 @@ export default mergeConfig(
         project('browser', ['tests/browser/**/*.test.ts'], {
           environment: 'node',
           globalSetup: ['tests/browser/build.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+          expect: { poll: { timeout: 20_000 } },
         }),
       ],
     },

@@ -16,9 +16,11 @@ const PROJECT = fileURLToPath(new URL('..', import.meta.url));
 const BUILT = join(PROJECT, 'dist');
 /** Kept inside the build: it tells which sources that was made from. */
 const MARK = join(BUILT, '.sources');
-const SOURCES = ['index.html', 'vite.config.ts', 'package-lock.json', '.env', 'public', 'src'];
+const SETTINGS = ['.env', '.env.local', '.env.production', '.env.production.local'];
+const SOURCES = ['index.html', 'vite.config.ts', 'package-lock.json', ...SETTINGS, 'public', 'src'];
 const NOT_IN_THE_PAGES = /\.test\.tsx?$|[\\/]src[\\/](service|main)[\\/]/;
 
+/** @type {(path: string) => Generator<string>} */
 function* listFiles(path) {
   if (!existsSync(path)) return;
   if (statSync(path).isFile()) yield path;
@@ -32,7 +34,8 @@ function digestSources() {
       if (!NOT_IN_THE_PAGES.test(file)) digest.update(file).update(readFileSync(file));
     }
   }
-  return digest.digest('hex');
+  const variables = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
+  return digest.update(JSON.stringify(variables.sort())).digest('hex');
 }
 
 /** Builds the front end unless the last build is of the same sources. */

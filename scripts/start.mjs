@@ -1,10 +1,10 @@
 import { spawn } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
-import { installPackages, Sentence } from './packages.mjs';
+import { installPackages, UsageError } from './packages.mjs';
 
 const DEFAULT_PORT = 4300;
-const OLDEST_NODE = [20, 19];
+const OLDEST_NODE = { major: 20, minor: 19 };
 
 const HELP = `npm start -- [options]
   --port <number>     where the app runs, ${DEFAULT_PORT} unless set
@@ -23,21 +23,23 @@ function readOptions() {
         help: { type: 'boolean' },
       },
     });
-    if (!/^\d{1,5}$/.test(values.port) || values.port > 65_535) throw new Error(`${values.port} is no port`);
+    if (!/^\d{1,5}$/.test(values.port) || Number(values.port) > 65_535)
+      throw new Error(`${values.port} is no port`);
     return values;
   } catch (error) {
-    throw new Sentence(`${error.message}\n\n${HELP}`);
+    throw new UsageError(`${/** @type {Error} */ (error).message}\n\n${HELP}`);
   }
 }
 
 function checkNode() {
-  const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major > OLDEST_NODE[0] || (major === OLDEST_NODE[0] && minor >= OLDEST_NODE[1])) return;
-  throw new Sentence(
-    `Parlona needs Node.js ${OLDEST_NODE.join('.')} or newer; this is ${process.versions.node}.`,
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
+  if (major > OLDEST_NODE.major || (major === OLDEST_NODE.major && minor >= OLDEST_NODE.minor)) return;
+  throw new UsageError(
+    `Parlona needs Node.js ${OLDEST_NODE.major}.${OLDEST_NODE.minor} or newer; this is ${process.versions.node}.`,
   );
 }
 
+/** @param {ReturnType<typeof readOptions>} options */
 async function startService({ port, dev, 'keep-in': keepIn }) {
   const { register } = await import('tsx/esm/api');
   register();
@@ -50,13 +52,14 @@ async function startService({ port, dev, 'keep-in': keepIn }) {
       keepSignInsIn: 'node_modules/.cache/parlona',
     });
   } catch (error) {
-    if (error.code !== 'EADDRINUSE') throw error;
-    throw new Sentence(
+    if (/** @type {NodeJS.ErrnoException} */ (error).code !== 'EADDRINUSE') throw error;
+    throw new UsageError(
       `Port ${port} is taken, perhaps by another Parlona; try: npm start -- --port ${Number(port) + 1}`,
     );
   }
 }
 
+/** @param {string} url */
 function openBrowser(url) {
   const hasDisplay =
     ['darwin', 'win32'].includes(process.platform) || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
@@ -64,10 +67,9 @@ function openBrowser(url) {
     console.log('There is no display here: open the address in a browser on this machine.');
     return;
   }
-  const [command, ...options] = {
-    darwin: ['open'],
-    win32: ['cmd', '/c', 'start', ''],
-  }[process.platform] ?? ['xdg-open'];
+  /** @type {Record<string, [string, ...string[]]>} */
+  const openers = { darwin: ['open'], win32: ['cmd', '/c', 'start', ''] };
+  const [command, ...options] = openers[process.platform] ?? ['xdg-open'];
   const opener = spawn(command, [...options, url], { stdio: 'ignore', detached: true });
   opener.on('error', () => console.log('No browser could be opened: open the address yourself.'));
   opener.unref();
@@ -85,7 +87,7 @@ async function start() {
   if (!options.dev) {
     const { buildFrontEnd } = await import('./build.mjs');
     await buildFrontEnd().catch(() => {
-      throw new Sentence("The front end couldn't be built, for the reason above.");
+      throw new UsageError("The front end couldn't be built, for the reason above.");
     });
   }
   const service = await startService(options);
@@ -101,6 +103,6 @@ async function start() {
 }
 
 start().catch((error) => {
-  console.error(error instanceof Sentence ? error.message : error);
+  console.error(error instanceof UsageError ? error.message : error);
   process.exit(1);
 });

@@ -6,11 +6,14 @@ import { installPackages } from './packages.mjs';
 const RESULTS = 'node_modules/.cache/test-results.json';
 const CHECKS = [
   ['Format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
-  ['Types', 'tsc', '--project', '.'],
+  ['Order of imports', 'node', 'scripts/checkImports.mjs'],
+  ['Types of the pages', 'tsc', '--project', 'tsconfig.pages.json'],
+  ['Types of the Node.js code', 'tsc', '--project', 'tsconfig.node.json'],
+  ['Types of the tests', 'tsc', '--project', 'tsconfig.json'],
 ];
 
-const run = (command, ...options) =>
-  spawnSync('npx', [command, ...options], { stdio: 'inherit' }).status === 0;
+/** @param {string[]} command */
+const run = (...command) => spawnSync('npx', ['--no', '--', ...command], { stdio: 'inherit' }).status === 0;
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 installPackages();

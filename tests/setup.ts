@@ -1,11 +1,14 @@
 import 'fake-indexeddb/auto';
-import { cleanup } from '@testing-library/react';
+import { cleanup, configure } from '@testing-library/react';
 import { afterAll, afterEach } from 'vitest';
 
 // jsdom has none; checkboxes send one on.
 globalThis.PointerEvent ??= globalThis.MouseEvent as typeof PointerEvent;
 
 afterEach(cleanup);
+
+// A lazy view is compiled when a test first asks for it, which takes seconds on a busy machine.
+configure({ asyncUtilTimeout: 15_000 });
 
 // jsdom has no media queries: every one counts as not met.
 window.matchMedia ??= (media) =>

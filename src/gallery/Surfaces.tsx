@@ -1,9 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { ThreadEmptyIllustration } from '@/renderer/assets/illustrations';
-import { type CurrentUser, CurrentUserContext, resolveUserLanguage } from '@/renderer/core/session';
 import {
   type ConfirmDialogParams,
+  type CurrentUser,
+  CurrentUserContext,
   type RoutedDialogType,
+  resolveUserLanguage,
   showDialog,
   useAppDispatch,
 } from '@/renderer/store';

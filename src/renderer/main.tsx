@@ -1,5 +1,5 @@
 import '@/renderer/workers/earlyWorker';
 import '@/renderer/ui/global.css';
-import { startApp } from '@/renderer/core/root/startApp';
+import { startApp } from '@/renderer/app/startApp';
 
 startApp(document.getElementById('root')!);

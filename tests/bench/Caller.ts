@@ -21,10 +21,13 @@ function watchPresses() {
 
 /** Makes calls as a user does and tells how long the PBX waited for them. */
 export class Caller {
-  private constructor(
-    private readonly app: RunningApp,
-    private readonly sip: SipWatch,
-  ) {}
+  readonly #app: RunningApp;
+  readonly #sip: SipWatch;
+
+  constructor(app: RunningApp, sip: SipWatch) {
+    this.#app = app;
+    this.#sip = sip;
+  }
 
   static async create(app: RunningApp, sip: SipWatch): Promise<Caller> {
     await app.context.addInitScript(watchPresses);
@@ -32,40 +35,40 @@ export class Caller {
   }
 
   async start(): Promise<void> {
-    const registration = this.sip.registration();
-    await this.app.page.goto(this.app.service.url);
-    await this.app.page.reload();
+    const registration = this.#sip.registration();
+    await this.#app.page.goto(this.#app.service.url);
+    await this.#app.page.reload();
     await registration;
-    await this.app.page.waitForTimeout(1000);
+    await this.#app.page.waitForTimeout(1000);
   }
 
   /** From Enter in the omnibar to the INVITE. */
   async dial(): Promise<number> {
-    const { page } = this.app;
+    const { page } = this.#app;
     await page.locator('#titlebar search button').click();
     await page.getByRole('combobox', { name: 'Search or start call' }).fill(NUMBER.typed);
     await page.getByRole('option', { name: NUMBER.option, disabled: false }).waitFor();
-    const invite = this.sip.invite();
+    const invite = this.#sip.invite();
     await page.keyboard.press('Enter');
     return this.#sincePress(await invite);
   }
 
   /** From the button to the 200 OK. */
   async accept(): Promise<number> {
-    const { page, service } = this.app;
+    const { page, service } = this.#app;
     await service.zelPbx.ring(INCOMING);
     const button = page.getByRole('button', { name: 'Accept' });
     await button.waitFor();
     // Nobody is quicker.
     await page.waitForTimeout(500);
-    const acceptance = this.sip.acceptance();
+    const acceptance = this.#sip.acceptance();
     await button.click();
     return this.#sincePress(await acceptance);
   }
 
   /** Ends the call from the far side and waits until the card has gone. */
   async endCall(): Promise<void> {
-    const { page, service } = this.app;
+    const { page, service } = this.#app;
     while (service.zelPbx.calls.size === 0) await page.waitForTimeout(20);
     await page.waitForTimeout(300);
     for (const call of service.zelPbx.calls) call.hangUp();
@@ -73,6 +76,6 @@ export class Caller {
   }
 
   async #sincePress(time: number): Promise<number> {
-    return time - (await this.app.page.evaluate(() => window.pressedAt));
+    return time - (await this.#app.page.evaluate(() => window.pressedAt));
   }
 }

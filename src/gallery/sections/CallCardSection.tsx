@@ -2,8 +2,7 @@ import { useEffect } from 'react';
 import { createCall, createParty, marlene, createTarget as target } from '@/renderer/calling/callFixtures';
 import { CallCard } from '@/renderer/calling/overlay/CallCard';
 import { getCallOverlayState } from '@/renderer/calling/overlay/callOverlayState';
-import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
-import { loadChannels, useAppDispatch } from '@/renderer/store';
+import { type CurrentUser, CurrentUserContext, loadChannels, useAppDispatch } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 import {
   conciergeCallControls,

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { createPhoneNumberEntry } from '@/renderer/contacts/phoneNumbers';
-import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
+import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
+import { type CurrentUser, CurrentUserContext } from '@/renderer/store';
 import { ButtonSize, CallSplitButton, DialButton } from '@/renderer/ui';
 import { Line, Section } from '../Section';
 

@@ -1,5 +1,5 @@
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { createPhoneNumberEntry } from '@/renderer/contacts/phoneNumbers';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 import { defaultCallControls, RecordingState } from '@/renderer/telephony/vocabulary';
 

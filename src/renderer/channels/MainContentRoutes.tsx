@@ -15,11 +15,11 @@ import {
 } from '@/renderer/ui';
 import styles from './MainContentRoutes.module.css';
 
-interface MainContentRoutesProps {
+type MainContentRoutesProps = {
   location: Location;
   activeCall?: CallView | null;
   className?: string;
-}
+};
 
 /** The screen of the current route, with the call that runs beside it. */
 export function MainContentRoutes({ location, activeCall, className }: MainContentRoutesProps) {

@@ -5,7 +5,6 @@ import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { logout } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
-import { useCurrentUser, useGuardedNavigate } from '@/renderer/core/session';
 import {
   digitShortcut,
   formatCombination,
@@ -18,6 +17,8 @@ import {
   showDialog,
   useAccountState,
   useAppDispatch,
+  useCurrentUser,
+  useGuardedNavigate,
 } from '@/renderer/store';
 import {
   Avatar,

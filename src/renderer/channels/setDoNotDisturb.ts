@@ -1,5 +1,5 @@
 import { createApiClient } from '@/renderer/core/http';
-import { updateUser } from '@/renderer/store/documents/users';
+import { updateUser } from '@/renderer/store';
 
 export async function setZelPbxDnd(webuserId: string, value: boolean): Promise<void> {
   const client = await createApiClient();

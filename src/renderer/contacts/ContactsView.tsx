@@ -1,9 +1,9 @@
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { ContactsEmptyIllustration } from '@/renderer/assets/illustrations';
-import { useOmnibarOpener } from '@/renderer/calling/omnibar/useOmnibarOpener';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { setCurrentSlideover, useAppDispatch, useIntegrationsState } from '@/renderer/store';
+import { useOmnibarOpener } from '@/renderer/telephony/react';
 import { BasePageLayout, Button, EmptyState } from '@/renderer/ui';
 
 /** Where contacts are found and created. */

@@ -1,4 +1,4 @@
-import type { CurrentUser } from '@/renderer/core/session/CurrentUserContext';
+import type { CurrentUser } from '@/renderer/store';
 
 type User = Pick<CurrentUser, 'getPlan' | 'usedQuotas' | 'hasCallSummary' | 'hasCallTranscription'>;
 

@@ -1,10 +1,13 @@
 import { afterEach, expect, test } from 'vitest';
-import type { DorixContact, PlanDocument } from '@/renderer/data';
-import { canUseCallBoosts, isCallBoostsQuotaExhausted } from './callBoosts';
-import { sortContactListEntries } from './contactList';
-import { buildContactDisplayName, setContactNameFormat, splitNameForInitials } from './contactNames';
-import { pickContactPhoneNumber } from './contactPhoneNumbers';
-import { type ContactRecord, splitContactId } from './contactRecord';
+import { sortContactListEntries } from '@/renderer/core/crm/contactList';
+import {
+  buildContactDisplayName,
+  setContactNameFormat,
+  splitNameForInitials,
+} from '@/renderer/core/crm/contactNames';
+import { pickContactPhoneNumber } from '@/renderer/core/crm/contactPhoneNumbers';
+import { type ContactRecord, splitContactId } from '@/renderer/core/crm/contactRecord';
+import { toContact } from '@/renderer/core/crm/toContact';
 import {
   createPhoneNumberEntry,
   isDialableInput,
@@ -14,8 +17,9 @@ import {
   removePlusPrefix,
   sanitizeDialInput,
   toE164,
-} from './phoneNumbers';
-import { toContact } from './toContact';
+} from '@/renderer/core/numbers/phoneNumbers';
+import type { DorixContact, PlanDocument } from '@/renderer/data';
+import { canUseCallBoosts, isCallBoostsQuotaExhausted } from './callBoosts';
 import { isHttpsUrl, isValidUrl } from './webAddresses';
 
 afterEach(() => setContactNameFormat(undefined));

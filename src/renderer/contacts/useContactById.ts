@@ -1,8 +1,8 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { integrationPlatformService } from '@/renderer/integrations/integrationPlatformService';
+import { type ContactRecord, splitContactId } from '@/renderer/core/crm/contactRecord';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { useAppSelector } from '@/renderer/store';
-import { type ContactRecord, splitContactId } from './contactRecord';
 import { limitConcurrency } from './limitConcurrency';
 
 const FRESH_MS = 30 * 60_000;

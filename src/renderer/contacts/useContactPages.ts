@@ -1,7 +1,7 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import type { ContactScope } from '@/renderer/data';
-import { integrationPlatformService } from '@/renderer/integrations/integrationPlatformService';
 
 /** The contacts of all CRMs, page by page. */
 export function useContactPages(scope: ContactScope, enabled = true) {

@@ -1,6 +1,5 @@
 import { useMemo } from 'react';
-import { useCurrentUser } from '@/renderer/core/session';
-import { type Favorite, favoriteComparator, useAppSelector } from '@/renderer/store';
+import { type Favorite, favoriteComparator, useAppSelector, useCurrentUser } from '@/renderer/store';
 
 /** The user's favourites, by the name that the user sorts contacts by. */
 export function useSortedFavorites(): Favorite[] {

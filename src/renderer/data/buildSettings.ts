@@ -1,12 +1,15 @@
 import * as z from 'zod/mini';
 
+/** Absent in the local service, which shares this folder. */
+const pageLocation = (globalThis as { location?: Pick<URL, 'href' | 'origin' | 'hostname'> }).location;
+
 /** An address may be given relative to the page's origin; then one build runs on any host and port. */
 const address = z.pipe(
   z.string().check(
     z.minLength(1),
     z.refine((value) => value.startsWith('/') || URL.canParse(value), 'must be an address'),
   ),
-  z.transform((value) => new URL(value, globalThis.location?.origin).href.replace(/\/$/, '')),
+  z.transform((value) => new URL(value, pageLocation?.origin).href.replace(/\/$/, '')),
 );
 const text = z.string().check(z.minLength(1));
 const optionalText = z._default(z.string(), '');
@@ -70,6 +73,6 @@ export const getPusherAppKey = () => getBuildSettings().VITE_PUSHER_APP_KEY;
 export const getPushToWebAppKey = () => getBuildSettings().VITE_PUSH_TO_WEB_APP_KEY;
 
 export const isDevBuild = import.meta.env?.DEV ?? false;
-export const isLocalDevHost = () => /^(localhost|127\.0\.0\.1)$/.test(globalThis.location?.hostname ?? '');
+export const isLocalDevHost = () => /^(localhost|127\.0\.0\.1)$/.test(pageLocation?.hostname ?? '');
 /** Routes may stand behind a `#`, so the whole address is looked at. */
-export const isMainWindowRoute = () => globalThis.location?.href.includes('/main/') ?? false;
+export const isMainWindowRoute = () => pageLocation?.href.includes('/main/') ?? false;

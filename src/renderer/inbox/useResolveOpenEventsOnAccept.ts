@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { removePlusPrefix } from '@/renderer/contacts/phoneNumbers';
 import { callLogger } from '@/renderer/core/logging';
+import { removePlusPrefix } from '@/renderer/core/numbers/phoneNumbers';
 import { type CallView, useMultiCall } from '@/renderer/telephony/react';
 import { resolveInboxEventsOfNumber } from './resolveInboxEventsOfNumber';
 

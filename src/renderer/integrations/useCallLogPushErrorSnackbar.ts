@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { k, t } from '@/i18n';
-import { callLogEvents } from '@/renderer/store/callLogging/pushCallLog';
+import { callLogEvents } from '@/renderer/store';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
 
 /** Tells the user that a call log didn't get through; what they wrote is still there. */

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { useCurrentUser } from '@/renderer/core/session';
-import { integrationPlatformService } from './integrationPlatformService';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { useCurrentUser } from '@/renderer/store';
 
 const STALE_AFTER_MS = 10 * 60_000;
 

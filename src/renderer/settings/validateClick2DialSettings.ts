@@ -1,4 +1,4 @@
-import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
+import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { type Channel, type Click2DialSettings, isPersonalChannel, type Phone } from '@/renderer/store';
 
 /** The remembered sender of Click2Dial calls, as long as its channel and its phone or number still exist. */

@@ -1,7 +1,7 @@
 import { configureStore, type EnhancedStore } from '@reduxjs/toolkit';
 import { setAppStore } from './appStore';
 import { callLoggingSlideoverMiddleware } from './callLogging/callLoggingSlideoverMiddleware';
-import { restoreState, saveChanges } from './persistence';
+import { restoreState, saveChanges } from './persistence/persistence';
 import { type AppDispatch, type RootState, rootReducer } from './rootReducer';
 
 export type { AppDispatch } from './rootReducer';

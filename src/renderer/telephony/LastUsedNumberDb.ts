@@ -11,7 +11,7 @@ export interface LastUsedNumberEntry {
 
 /** Remembers with which number a contact was last reached from each channel. It never leaves this computer. */
 export class LastUsedNumberDb extends Dexie {
-  private readonly entries!: Table<LastUsedNumberEntry, string>;
+  readonly #entries!: Table<LastUsedNumberEntry, string>;
 
   constructor() {
     super('LastUsedNumberDb');
@@ -19,7 +19,7 @@ export class LastUsedNumberDb extends Dexie {
   }
 
   async save(contactId: string, channelId: string, e164: string): Promise<void> {
-    await this.entries.put({
+    await this.#entries.put({
       id: `${contactId}:${channelId}`,
       contactId,
       channelId,
@@ -30,7 +30,7 @@ export class LastUsedNumberDb extends Dexie {
 
   /** The numbers by contact id. */
   async getByChannelId(channelId: string): Promise<Map<string, string>> {
-    const entries = await this.entries.where({ channelId }).toArray();
+    const entries = await this.#entries.where({ channelId }).toArray();
     return new Map(entries.map(({ contactId, e164 }) => [contactId, e164]));
   }
 }

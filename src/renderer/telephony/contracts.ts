@@ -1,18 +1,18 @@
 import type EventEmitter from 'eventemitter3';
 import type { Invitation } from 'sip.js';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { Direction, KelmTerminationReason } from '@/renderer/data';
-import type { RootState } from '@/renderer/store/rootReducer';
-import type { AudioDevice } from './audio/AudioDevice';
+import type { RootState } from '@/renderer/store';
 import type {
   CallActionsInfo,
   CallEngineId,
   CallEngineKind,
   CallError,
+  CallEventIdentifier,
   CallInfo,
   CallModelState,
   CallParticipant,
-  InboxEventIdentifier,
   RejectionReason,
 } from './vocabulary';
 
@@ -42,7 +42,7 @@ export type SessionConnectionStatus = (typeof SessionConnectionStatus)[keyof typ
 /** What a session manager, or dialling, says about one call. */
 export interface CallEvent {
   callId: string;
-  /** Also the `docId` of the call's `InboxEventIdentifier`. */
+  /** Also the `docId` of the call's `CallEventIdentifier`. */
   sessionId: string;
   remotePhoneNumber: string;
   onPhoneNumber: string;
@@ -112,7 +112,7 @@ export interface CallModel
   extends EventEmitter<CallModelEvents>,
     Omit<CallActionsInfo, 'isMuted' | 'recordingState' | 'dtmf' | 'getStats'> {
   readonly id: string;
-  readonly inboxEventIdentifier: InboxEventIdentifier;
+  readonly inboxEventIdentifier: CallEventIdentifier;
   getState(): CallModelState;
   getCallInfo(): CallInfo;
   getInitialParticipant(): CallParticipant;
@@ -141,7 +141,7 @@ export interface CallModel
 
 export interface CreateCallModelOptions {
   callEvent: CallEvent;
-  inboxEventIdentifier: InboxEventIdentifier;
+  inboxEventIdentifier: CallEventIdentifier;
   user: CallUser;
   flags: RootState['featureFlags'];
   audio: CallAudioChoice;

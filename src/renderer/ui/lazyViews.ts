@@ -8,16 +8,16 @@ type Loaders<Views> = { [Type in keyof Views]?: () => Promise<ComponentType<View
  * the kit imports no screen.
  */
 export class LazyViews<Views extends Record<keyof Views, object>> {
-  private readonly views: { [Type in keyof Views]?: ComponentType<Views[Type]> } = {};
+  readonly #views: { [Type in keyof Views]?: ComponentType<Views[Type]> } = {};
 
   register(loaders: Loaders<Views>) {
     for (const type of Object.keys(loaders) as (keyof Views)[]) {
       const load = loaders[type];
-      if (load) this.views[type] = lazyView(load);
+      if (load) this.#views[type] = lazyView(load);
     }
   }
 
   get<Type extends keyof Views>(type: Type): ComponentType<Views[Type]> | undefined {
-    return this.views[type];
+    return this.#views[type];
   }
 }

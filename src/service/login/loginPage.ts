@@ -9,7 +9,7 @@ const FONT = '@fontsource-variable/hanken-grotesk/files/hanken-grotesk-latin-wgh
 export const STYLE_FILES: Record<string, { type: string; read(): Buffer }> = {
   '/login/tokens.css': {
     type: 'text/css',
-    read: () => readFileSync(new URL('../../renderer/ui/tokens.css', import.meta.url)),
+    read: () => readFileSync(new URL('../../shared/tokens.css', import.meta.url)),
   },
   '/login/font.woff2': {
     type: 'font/woff2',

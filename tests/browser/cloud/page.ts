@@ -5,9 +5,8 @@ import * as auth from '@/renderer/core/auth';
 import * as cloud from '@/renderer/core/cloud';
 import { getDatabase } from '@/renderer/core/cloud/database';
 import { Timestamp } from '@/renderer/data';
-import * as accountSettings from '@/renderer/store/documents/accountSettings';
-import * as channels from '@/renderer/store/documents/channels';
-import * as smartAnswersSets from '@/renderer/store/documents/smartAnswersSets';
+import * as store from '@/renderer/store';
+import { setWebhookConfig } from '@/renderer/store/documents/accountSettings';
 
 /** What the tests call in the page: the real clients, connected as the app connects them. */
 const page = {
@@ -15,9 +14,8 @@ const page = {
   ...auth,
   ...cloud,
   getDatabase,
-  ...accountSettings,
-  ...channels,
-  ...smartAnswersSets,
+  ...store,
+  setWebhookConfig,
   records: { Timestamp },
   storage: { getBytes, ref, uploadBytes, uploadBytesResumable },
   Pusher,

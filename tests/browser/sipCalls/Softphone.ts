@@ -22,11 +22,15 @@ type Operation = Parameters<Phone['press']>[0];
 
 /** One person's softphone in a browser window of its own. */
 export class Softphone {
-  private constructor(
+  readonly #service: Service;
+
+  constructor(
     readonly page: Page,
-    private readonly service: Service,
+    service: Service,
     readonly webUserId: string,
-  ) {}
+  ) {
+    this.#service = service;
+  }
 
   static async open(browser: Browser, service: Service, webUserId: string): Promise<Softphone> {
     const person = service.people.find((each) => each.webUserId === webUserId)!;
@@ -93,7 +97,7 @@ export class Softphone {
 
   /** The people on the other end whom the service plays, the first party first. */
   get partners() {
-    const { zelPbx, classicPbx } = this.service;
+    const { zelPbx, classicPbx } = this.#service;
     return [...zelPbx.partnersOf(this.webUserId), ...classicPbx.partnersOf(this.webUserId)];
   }
 

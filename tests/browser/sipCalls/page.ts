@@ -1,13 +1,18 @@
 import { completeSignIn, signInToCloud, startSignIn } from '@/renderer/core/auth';
 import { addLogSink } from '@/renderer/core/logging/createLogger';
 import type { ChannelDocument } from '@/renderer/data';
-import { updateAccountFeatureFlags } from '@/renderer/store/accountFeatureFlagsSlice';
-import { loadChannels } from '@/renderer/store/accountSlice';
-import { createUserStore } from '@/renderer/store/createUserStore';
-import { type AppExtension, setExtension } from '@/renderer/store/extensionsSlice';
-import { updateFeatureFlags } from '@/renderer/store/featureFlagsSlice';
-import { loadPhones, type Phone } from '@/renderer/store/phonesSlice';
-import { setPreferredInputDevice, updateDevices } from '@/renderer/store/settingsSlice';
+import {
+  type AppExtension,
+  createUserStore,
+  loadChannels,
+  loadPhones,
+  type Phone,
+  setExtension,
+  setPreferredInputDevice,
+  updateAccountFeatureFlags,
+  updateDevices,
+  updateFeatureFlags,
+} from '@/renderer/store';
 import { listAudioDevices } from '@/renderer/telephony/audio/devices';
 import type { CallModel } from '@/renderer/telephony/contracts';
 import { createEngine } from '@/renderer/telephony/createEngine';

@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
-import { useCurrentUser } from '@/renderer/core/session';
 import {
   channelSenderNumber,
   isPersonalChannel,
@@ -10,6 +9,7 @@ import {
   useAccountFeatureFlags,
   useAccountState,
   useAppDispatch,
+  useCurrentUser,
   usePersonalChannelSwitch,
 } from '@/renderer/store';
 import { type CallView, showCallErrorSnackbar } from '@/renderer/telephony/react';

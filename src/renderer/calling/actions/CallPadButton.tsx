@@ -4,10 +4,10 @@ import { Menu, Tooltip } from '@/renderer/ui';
 import styles from './CallPadButton.module.css';
 import type { CallAction } from './callActions';
 
-interface CallPadButtonProps extends CallAction {
+type CallPadButtonProps = CallAction & {
   row?: number;
   column?: number;
-}
+};
 
 /** One round button of a running call. */
 export function CallPadButton({ row, column, ...action }: CallPadButtonProps) {

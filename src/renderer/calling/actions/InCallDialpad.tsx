@@ -4,13 +4,13 @@ import { DialpadIcons, Icons } from '@/renderer/assets/icons';
 import { Button, ButtonSize, ButtonType, useHotkey } from '@/renderer/ui';
 import styles from './InCallDialpad.module.css';
 
-interface InCallDialpadProps {
+type InCallDialpadProps = {
   /** Everything sent so far. */
   dialpadInput: string;
   /** Takes the same text with what was entered at its end. */
   setDialpad: (text: string) => void;
   closeDialpad: () => void;
-}
+};
 
 const keys = [
   ['1', DialpadIcons.Dialpad1],

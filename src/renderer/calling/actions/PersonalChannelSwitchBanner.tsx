@@ -1,14 +1,13 @@
 import { k, t } from '@/i18n';
-import { localizePhoneNumber } from '@/renderer/contacts/phoneNumbers';
-import type { CurrentUser } from '@/renderer/core/session';
-import type { Channel } from '@/renderer/store';
+import { localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
+import type { Channel, CurrentUser } from '@/renderer/store';
 import { InlineBanner, NotificationTone } from '@/renderer/ui';
 
-interface PersonalChannelSwitchBannerProps {
+type PersonalChannelSwitchBannerProps = {
   personalChannel: Channel;
   personalPhoneNumber: string;
   currentUser: Pick<CurrentUser, 'getPhoneNumberRegion'>;
-}
+};
 
 /** Tells that a colleague is called from the personal channel instead of the chosen one. */
 export const PersonalChannelSwitchBanner = ({

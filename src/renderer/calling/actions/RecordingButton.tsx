@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import { k, t } from '@/i18n';
 import { SolidIcons } from '@/renderer/assets/icons';
-import { formatMinutesSeconds } from '@/renderer/store/timeFormats';
+import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
 import { RecordingState } from '@/renderer/telephony/vocabulary';
 import { useNow } from '@/renderer/ui';
 import styles from './RecordingButton.module.css';

@@ -1,7 +1,6 @@
 import { k, t } from '@/i18n';
 import { callLogger } from '@/renderer/core/logging';
-import { useCurrentUser } from '@/renderer/core/session';
-import { showDialog, useAppDispatch } from '@/renderer/store';
+import { showDialog, useAppDispatch, useCurrentUser } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
 import { getParticipantName } from '../participants/participantName';

@@ -1,18 +1,18 @@
 import { k, t } from '@/i18n';
-import { getContactScopeLabel } from '@/renderer/contacts/contactLabels';
+import { OmnibarInput } from '@/renderer/contacts/search/OmnibarInput';
+import { OmnibarElementId } from '@/renderer/contacts/search/omnibarTypes';
+import { SearchNotice } from '@/renderer/contacts/search/SearchNotice';
+import { ViewTabs } from '@/renderer/contacts/search/ViewTabs';
+import { getContactScopeLabel } from '@/renderer/core/crm/contactLabels';
 import type { ContactScope } from '@/renderer/data';
 import { useDialogTitleId } from '@/renderer/ui';
 import { OmnibarDetailPane } from './detail/OmnibarDetailPane';
 import styles from './Omnibar.module.css';
 import { OmnibarActionBar } from './OmnibarActionBar';
 import { OmnibarFooter } from './OmnibarFooter';
-import { OmnibarInput } from './OmnibarInput';
-import { OmnibarElementId } from './omnibarTypes';
 import { OmnibarResultList } from './results/OmnibarResultList';
-import { SearchNotice } from './results/SearchNotice';
 import { trackOmnibarClosed } from './trackOmnibarClosed';
 import { useOmnibar } from './useOmnibar';
-import { ViewTabs } from './ViewTabs';
 
 type OmnibarState = ReturnType<typeof useOmnibar>;
 

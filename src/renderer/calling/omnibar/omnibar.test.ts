@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { toContact } from '@/renderer/contacts/toContact';
+import { buildContactSearchResult } from '@/renderer/contacts/search/buildContactSearchResult';
+import { searchLocalDocuments } from '@/renderer/contacts/search/searchLocalDocuments';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { toContact } from '@/renderer/core/crm/toContact';
 import type { ChannelDocument, DorixContact } from '@/renderer/data';
 import { decorateChannel } from '@/renderer/store';
 import { resolveDialSender } from './resolveDialSender';
 import { resolveOmnibarParams } from './resolveOmnibarParams';
-import { buildContactSearchResult } from './search/buildContactSearchResult';
 import { composeResults, type ResultSources } from './search/composeResults';
-import { searchLocalDocuments } from './search/searchLocalDocuments';
 import { pickClassicSenderOption } from './senders/useSenderPhoneOptions';
 
 const number = (e164: string) => ({ e164, localized: e164, type: 'STANDARD', label: 'WORK' });

@@ -1,4 +1,4 @@
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { type Channel, channelSenderNumber, isPersonalChannel } from '@/renderer/store';
 import type { ClassicSenderOption } from './senders/useSenderPhoneOptions';
 import type { ZelSenderOption } from './senders/useZelSenderNumberChoice';

@@ -1,6 +1,6 @@
 import { matchPath } from 'react-router';
+import type { OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
 import { type AccountState, type Channel, channelSenderNumber, isPersonalChannel } from '@/renderer/store';
-import type { OmnibarSearchType } from './omnibarTypes';
 
 export type OmnibarParams = {
   searchType: OmnibarSearchType;

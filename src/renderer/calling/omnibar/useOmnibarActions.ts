@@ -1,8 +1,8 @@
+import type { OmnibarField } from '@/renderer/contacts/search/omnibarTypes';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import type { DetailCallbacks } from './detail/buildOmnibarDetailActions';
 import { useDetailCallbacks } from './detail/useDetailCallbacks';
-import type { OmnibarField } from './omnibarTypes';
 import type { SenderOption } from './resolveDialSender';
 import type { OmnibarParams } from './resolveOmnibarParams';
 import type { SelectableEntry } from './search/composeResults';

@@ -1,14 +1,14 @@
 import { k, t } from '@/i18n';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { sanitizeDialInput, toE164 } from '@/renderer/contacts/phoneNumbers';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { appLogger } from '@/renderer/core/logging';
-import { useCurrentUser } from '@/renderer/core/session';
+import { sanitizeDialInput, toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import {
   setAutoSwitchedToPersonalChannel,
   setClick2DialSettings,
   useAccountFeatureFlags,
   useAccountState,
   useAppDispatch,
+  useCurrentUser,
 } from '@/renderer/store';
 import { showCallErrorSnackbar, useMultiCall } from '@/renderer/telephony/react';
 import { CallError } from '@/renderer/telephony/vocabulary';

@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import { useLocation } from 'react-router';
-import { useCurrentUser } from '@/renderer/core/session';
-import { useAccountFeatureFlags, useAccountState } from '@/renderer/store';
+import { useAccountFeatureFlags, useAccountState, useCurrentUser } from '@/renderer/store';
 import { type OmnibarParams, resolveOmnibarParams } from './resolveOmnibarParams';
 
 /** What the omnibar was opened for. */

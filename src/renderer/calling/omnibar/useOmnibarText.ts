@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { localizePhoneNumber, stripInvisibleMarks } from '@/renderer/contacts/phoneNumbers';
-import { useCurrentUser } from '@/renderer/core/session';
+import { localizePhoneNumber, stripInvisibleMarks } from '@/renderer/core/numbers/phoneNumbers';
 import type { ContactScope } from '@/renderer/data';
+import { useCurrentUser } from '@/renderer/store';
 import type { OmnibarParams } from './resolveOmnibarParams';
 
 /** What is typed, and among whom it is searched. */

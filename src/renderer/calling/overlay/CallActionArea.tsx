@@ -5,12 +5,12 @@ import { CallEndedView } from './CallEndedView';
 import type { CallOverlayState } from './callOverlayState';
 import { IncomingCallView } from './IncomingCallView';
 
-interface CallActionAreaProps {
+type CallActionAreaProps = {
   call: CallView;
   overlayState: CallOverlayState;
   /** Keeps the area in the page, but out of sight. */
   isActive: boolean;
-}
+};
 
 const views = {
   callIncoming: IncomingCallView,

@@ -2,8 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
-import { createUserStore } from '@/renderer/store';
+import { type CurrentUser, CurrentUserContext, createUserStore } from '@/renderer/store';
 import {
   CallError,
   CallErrorCode,

@@ -1,6 +1,5 @@
 import { k, t } from '@/i18n';
-import { useCurrentUser } from '@/renderer/core/session';
-import { useAccountState } from '@/renderer/store';
+import { useAccountState, useCurrentUser } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { ThemeContext } from '@/renderer/ui';
 import { ParticipantCards } from '../participants/ParticipantCards';

@@ -1,16 +1,15 @@
 import clsx from 'clsx';
-import { isAnonymousNumber, localizePhoneNumber } from '@/renderer/contacts/phoneNumbers';
-import { useCurrentUser } from '@/renderer/core/session';
-import { type Channel, useAccountFeatureFlags, useAccountState } from '@/renderer/store';
+import { isAnonymousNumber, localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
+import { type Channel, useAccountFeatureFlags, useAccountState, useCurrentUser } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { ChannelIcon } from '@/renderer/ui';
 import styles from './CallChannelInfo.module.css';
 
-interface CallChannelInfoProps {
+type CallChannelInfoProps = {
   callState: Pick<CallView, 'inboxEventIdentifier' | 'onPhoneNumber'>;
   className?: string;
   showIcon?: boolean;
-}
+};
 
 /** The channel that the call runs in and the user's own number there. */
 export function CallChannelInfo({ callState, className, showIcon = true }: CallChannelInfoProps) {

@@ -1,5 +1,4 @@
-import { useShortcutCombination } from '@/renderer/core/session';
-import { useAppSelector } from '@/renderer/store';
+import { useAppSelector, useShortcutCombination } from '@/renderer/store';
 import { type CallView, showCallErrorSnackbar } from '@/renderer/telephony/react';
 import { CallError, RejectionReason } from '@/renderer/telephony/vocabulary';
 import { HotkeyScope, ShortcutHint, useShortcut, useSnackbar } from '@/renderer/ui';

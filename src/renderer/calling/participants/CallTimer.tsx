@@ -2,12 +2,12 @@ import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { SolidIcons } from '@/renderer/assets/icons';
+import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
 import { callLogger } from '@/renderer/core/logging';
-import { formatMinutesSeconds } from '@/renderer/store/timeFormats';
 import { Menu, Tooltip, useNow } from '@/renderer/ui';
 import styles from './CallTimer.module.css';
 
-export interface CallTimerProps {
+export type CallTimerProps = {
   start: Date;
   /** Freezes the time. */
   end?: Date | null;
@@ -20,7 +20,7 @@ export interface CallTimerProps {
   isProcessingPaused: boolean;
   toggleAiProcessing: () => unknown;
   boostsExhausted?: boolean;
-}
+};
 
 export function CallTimer(props: CallTimerProps) {
   const { start, end, hasAi } = props;

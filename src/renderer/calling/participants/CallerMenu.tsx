@@ -1,12 +1,11 @@
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
-import { getIntegrationDisplayName } from '@/renderer/contacts/contactIntegrations';
-import { getContactDisplayName } from '@/renderer/contacts/contactNames';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/contacts/participantNumbers';
 import { isWebAddress } from '@/renderer/contacts/webAddresses';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { useCurrentUser } from '@/renderer/core/session';
+import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegrations';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
 import {
   findFavorite,
   setCurrentSlideover,
@@ -14,6 +13,7 @@ import {
   toggleFavorite,
   useAppDispatch,
   useAppSelector,
+  useCurrentUser,
 } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 import { copyToClipboard, Menu } from '@/renderer/ui';
@@ -22,12 +22,12 @@ import { useContactCreation } from './useContactCreation';
 
 const { Item, LinkItem, Divider } = Menu.List;
 
-interface CallerMenuProps {
+type CallerMenuProps = {
   call: CallView;
   participant: CallParticipantView;
   subheadline: string;
   setIsPopoverOpen: (isOpen: boolean) => void;
-}
+};
 
 /** The name of a party, which opens what can be done with their number or contact. */
 export function CallerMenu({ call, participant, subheadline, setIsPopoverOpen }: CallerMenuProps) {

@@ -2,9 +2,9 @@ import clsx from 'clsx';
 import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { canUseCallBoosts, isCallBoostsQuotaExhausted } from '@/renderer/contacts/callBoosts';
-import { getContactDisplayName } from '@/renderer/contacts/contactNames';
-import { hasAnonymousNumber } from '@/renderer/contacts/participantNumbers';
-import { useCurrentUser } from '@/renderer/core/session';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import { hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
+import { useCurrentUser } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 import { isCallEndedState, isTransferConnectState } from '@/renderer/telephony/vocabulary';
 import { useStartTime } from '../useStartTime';
@@ -12,13 +12,13 @@ import { CallerMenu } from './CallerMenu';
 import { CallTimer } from './CallTimer';
 import styles from './ParticipantCardInfo.module.css';
 
-interface ParticipantCardInfoProps {
+type ParticipantCardInfoProps = {
   call: CallView;
   participant: CallParticipantView;
   canChangeInactive: boolean;
   /** Leaves room for the name and one more thing. */
   isCompact: boolean;
-}
+};
 
 /** A party's name, with what else there is to know about them and since when the user has talked to them. */
 export function ParticipantCardInfo({
@@ -58,12 +58,12 @@ function getSubheadline(participant: CallParticipantView, canChangeInactive: boo
   return hasAnonymousNumber(participant) ? t(k.global_description_anonymousSubHeadline) : '';
 }
 
-interface TalkTimeProps {
+type TalkTimeProps = {
   call: CallView;
   participant: CallParticipantView;
   popoverOpen: boolean;
   setPopoverOpen: (isOpen: boolean) => void;
-}
+};
 
 function TalkTime({ call, participant, popoverOpen, setPopoverOpen }: TalkTimeProps) {
   const user = useCurrentUser();

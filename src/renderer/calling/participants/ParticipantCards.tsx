@@ -2,9 +2,9 @@ import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
-import { getContactDisplayName } from '@/renderer/contacts/contactNames';
-import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/contacts/participantNumbers';
-import { useCurrentUser } from '@/renderer/core/session';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
+import { useCurrentUser } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 import { Avatar } from '@/renderer/ui';
 import { trackCallButton } from '../actions/trackCallButton';
@@ -16,10 +16,10 @@ import styles from './ParticipantCards.module.css';
 import { getParticipantName } from './participantName';
 import { useContactShortcuts } from './useContactShortcuts';
 
-interface ParticipantCardsProps {
+type ParticipantCardsProps = {
   call: CallView;
   overlayState: CallOverlayState;
-}
+};
 
 /** The other parties: the one whom the user hears is wide and coloured, the held one a click away. */
 export function ParticipantCards({ call, overlayState }: ParticipantCardsProps) {
@@ -71,12 +71,12 @@ export function ParticipantCards({ call, overlayState }: ParticipantCardsProps) 
   );
 }
 
-interface CardHeaderProps {
+type CardHeaderProps = {
   participant: CallParticipantView;
   size: ParticipantCardSize;
   onSwap?: () => void;
   children: ReactNode;
-}
+};
 
 function CardHeader({ participant, size, onSwap, children }: CardHeaderProps) {
   const name = getParticipantName(participant, useCurrentUser().getPhoneNumberRegion());
@@ -114,10 +114,10 @@ function ParticipantAvatar({ participant, isSmall }: { participant: CallParticip
   );
 }
 
-interface HoldWaitingLabelProps {
+type HoldWaitingLabelProps = {
   canSwitchParticipants: boolean;
   canChangeInactive: boolean;
-}
+};
 
 const HoldWaitingLabel = ({ canSwitchParticipants, canChangeInactive }: HoldWaitingLabelProps) => (
   <span className={styles.waiting}>

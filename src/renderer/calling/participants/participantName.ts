@@ -1,4 +1,4 @@
-import { displayTitleFor } from '@/renderer/contacts/displayTitleFor';
+import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import type { CallParticipantView } from '@/renderer/telephony/react';
 
 /** What the other party is called in sentences; empty when there is none. */

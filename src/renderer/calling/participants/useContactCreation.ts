@@ -1,5 +1,5 @@
-import { hasAnonymousNumber } from '@/renderer/contacts/participantNumbers';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
 import { setCurrentSlideover, useAppDispatch, useAppSelector } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 

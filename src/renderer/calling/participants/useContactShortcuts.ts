@@ -1,4 +1,4 @@
-import { extractDialableCharacters } from '@/renderer/contacts/phoneNumbers';
+import { extractDialableCharacters } from '@/renderer/core/numbers/phoneNumbers';
 import { showDialog, useAppDispatch } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { HotkeyScope, useShortcut } from '@/renderer/ui';

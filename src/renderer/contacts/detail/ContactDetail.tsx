@@ -1,7 +1,7 @@
 import { k, t } from '@/i18n';
+import { contactScopeLabels } from '@/renderer/core/crm/contactLabels';
 import { hideSlideover, type SlideOverParams, useAppDispatch } from '@/renderer/store';
 import { DetailPageLayout, SlideOverHeader, useHotkey } from '@/renderer/ui';
-import { contactScopeLabels } from '../contactLabels';
 import styles from './ContactDetail.module.css';
 import { ContactDetailContent } from './ContactDetailContent';
 

@@ -1,10 +1,10 @@
 import { k, t } from '@/i18n';
-import { findTeamWebuserForContact, useTeamContactStatus } from '@/renderer/channels/colleagueStatus';
+import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { useAppSelector } from '@/renderer/store';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
 import { CallSplitButton, PresenceStatusLabel, ProfileBlock } from '@/renderer/ui';
-import { getContactAvatarType, getContactDisplayName } from '../contactNames';
-import type { ContactRecord } from '../contactRecord';
+import { findTeamWebuserForContact, useTeamContactStatus } from '../colleagueStatus';
 import styles from './ContactDetail.module.css';
 import { ContactInfoTable } from './ContactInfoTable';
 

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
-import { useCurrentUser } from '@/renderer/core/session';
-import { useAppSelector } from '@/renderer/store';
+import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegrations';
+import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
+import { useAppSelector, useCurrentUser } from '@/renderer/store';
 import { CopyContextMenu, copyToClipboard, ExternalTextLink } from '@/renderer/ui';
-import { getIntegrationDisplayName } from '../contactIntegrations';
-import { localizeContactNumber } from '../contactPhoneNumbers';
-import type { ContactRecord } from '../contactRecord';
-import { getPhoneNumberLabelText } from '../phoneNumberLabels';
 import { isWebAddress } from '../webAddresses';
 import styles from './ContactInfoTable.module.css';
 

@@ -1,14 +1,14 @@
 import { useMemo, useState } from 'react';
 import { k, t } from '@/i18n';
-import { buildNavigationList } from '@/renderer/calling/omnibar/navigationList';
-import { OmnibarInput } from '@/renderer/calling/omnibar/OmnibarInput';
-import { SearchNotice } from '@/renderer/calling/omnibar/results/SearchNotice';
-import { useContactSearchQuery } from '@/renderer/calling/omnibar/search/useContactSearchQuery';
-import { useListKeyboardNavigation } from '@/renderer/calling/omnibar/useListKeyboardNavigation';
-import type { ContactSearchHit } from '@/renderer/integrations/integrationPlatformService';
+import type { ContactSearchHit } from '@/renderer/core/crm/integrationPlatformService';
+import { stripInvisibleMarks } from '@/renderer/core/numbers/phoneNumbers';
 import { setCurrentSlideover, showDialog, useAppDispatch, useDialogState } from '@/renderer/store';
 import { CloseButton, DialogShell, type DialogViewProps, useDialogTitleId, useShortcut } from '@/renderer/ui';
-import { stripInvisibleMarks } from '../phoneNumbers';
+import { buildNavigationList } from '../search/navigationList';
+import { OmnibarInput } from '../search/OmnibarInput';
+import { SearchNotice } from '../search/SearchNotice';
+import { useContactSearchQuery } from '../search/useContactSearchQuery';
+import { useListKeyboardNavigation } from '../search/useListKeyboardNavigation';
 import styles from './AddToContactDialog.module.css';
 import { AddToContactDialogResults, LISTBOX_ID, SELECTED_ROW_ID } from './AddToContactDialogResults';
 

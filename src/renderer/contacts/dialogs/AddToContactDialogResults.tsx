@@ -2,10 +2,10 @@ import clsx from 'clsx';
 import { useEffect, useId, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
-import { keepInputFocus } from '@/renderer/calling/omnibar/keepInputFocus';
-import type { ContactSearchHit } from '@/renderer/integrations/integrationPlatformService';
+import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import type { ContactSearchHit } from '@/renderer/core/crm/integrationPlatformService';
 import { ignoreRepeatClick, ProfileBlock, ScrollContainer } from '@/renderer/ui';
-import { getContactAvatarType, getContactDisplayName } from '../contactNames';
+import { keepInputFocus } from '../search/keepInputFocus';
 import styles from './AddToContactDialog.module.css';
 
 export const LISTBOX_ID = 'add-to-contact-listbox';

@@ -1,12 +1,12 @@
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { useCurrentUser } from '@/renderer/core/session';
-import { integrationPlatformService } from '@/renderer/integrations/integrationPlatformService';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import {
   hideSlideover,
   integrationHasGrant,
   type SlideOverParams,
   useAppDispatch,
+  useCurrentUser,
   useIntegrationsState,
 } from '@/renderer/store';
 import { SlideOverHeader } from '@/renderer/ui';

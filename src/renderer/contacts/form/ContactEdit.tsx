@@ -1,16 +1,16 @@
 import { useEffect } from 'react';
 import { k, t } from '@/i18n';
-import { useCurrentUser } from '@/renderer/core/session';
-import { integrationPlatformService } from '@/renderer/integrations/integrationPlatformService';
+import { getIntegrationsForContact } from '@/renderer/core/crm/contactIntegrations';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import {
   hideSlideover,
   type SlideOverParams,
   setCurrentSlideover,
   useAppDispatch,
+  useCurrentUser,
   useIntegrationsState,
 } from '@/renderer/store';
 import { ContactLoadingSkeleton, SlideOverHeader } from '@/renderer/ui';
-import { getIntegrationsForContact } from '../contactIntegrations';
 import { useContactById } from '../useContactById';
 import { ContactForm } from './ContactForm';
 import { createFormValues, toContactFields } from './contactFormValues';

@@ -1,5 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { k, t } from '@/i18n';
+import {
+  contactAttributeLabels,
+  contactAttributeOrder,
+  contactAttributePlaceholders,
+} from '@/renderer/core/crm/contactLabels';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { translatePhoneNumberLabel } from '@/renderer/core/numbers/phoneNumberLabels';
 import type { SupportedIntegration } from '@/renderer/data';
 import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import {
@@ -13,13 +20,6 @@ import {
   useHotkey,
   useSnackbar,
 } from '@/renderer/ui';
-import {
-  contactAttributeLabels,
-  contactAttributeOrder,
-  contactAttributePlaceholders,
-} from '../contactLabels';
-import type { ContactRecord } from '../contactRecord';
-import { translatePhoneNumberLabel } from '../phoneNumberLabels';
 import styles from './ContactForm.module.css';
 import type { ContactFormValues } from './contactFormValues';
 

@@ -1,8 +1,12 @@
+import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import type { ContactFields } from '@/renderer/core/crm/toContact';
+import {
+  createPhoneNumberEntry,
+  isValidPhoneNumber,
+  localizePhoneNumber,
+} from '@/renderer/core/numbers/phoneNumbers';
 import type { SupportedIntegration } from '@/renderer/data';
-import { localizeContactNumber } from '../contactPhoneNumbers';
-import type { ContactRecord } from '../contactRecord';
-import { createPhoneNumberEntry, isValidPhoneNumber, localizePhoneNumber } from '../phoneNumbers';
-import type { ContactFields } from '../toContact';
 
 type Label = ContactFields['phoneNumbers'][number]['label'];
 export type ContactFormValues = {

@@ -1,8 +1,7 @@
 import { k, t } from '@/i18n';
-import { displayTitleFor } from '@/renderer/contacts/displayTitleFor';
-import { hasAnonymousNumber } from '@/renderer/contacts/participantNumbers';
-import { useCurrentUser } from '@/renderer/core/session';
-import { hideSlideover, type SlideOverParams, useAppDispatch } from '@/renderer/store';
+import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
+import { hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
+import { hideSlideover, type SlideOverParams, useAppDispatch, useCurrentUser } from '@/renderer/store';
 import { DetailPageLayout, ProfileBlock, SlideOverHeader, SlideOverSection, useHotkey } from '@/renderer/ui';
 import styles from './CallLoggingSlideOver.module.css';
 

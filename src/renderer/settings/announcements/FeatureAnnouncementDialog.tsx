@@ -39,9 +39,9 @@ const HiddenTitle = () => (
   </h2>
 );
 
-interface StepsProps extends DialogViewProps {
+type StepsProps = DialogViewProps & {
   announcements: FeatureAnnouncement[];
-}
+};
 
 function Steps({ announcements, closeDialog }: StepsProps) {
   const dispatch = useAppDispatch();

@@ -4,8 +4,13 @@ import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { markFeatureAnnouncementSeen } from '@/renderer/core/announcements';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
-import { createUserStore, hideDialogComplete, updateZelPbxAccountMigrationStatus } from '@/renderer/store';
+import {
+  type CurrentUser,
+  CurrentUserContext,
+  createUserStore,
+  hideDialogComplete,
+  updateZelPbxAccountMigrationStatus,
+} from '@/renderer/store';
 import { MultiCallContext } from '@/renderer/telephony/react';
 import { defaultMultiCallSnapshot } from '@/renderer/telephony/react/MultiCallSnapshot';
 import { useStartDialog } from './useStartDialog';

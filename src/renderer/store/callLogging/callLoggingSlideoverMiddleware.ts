@@ -1,6 +1,6 @@
 import type { Middleware } from '@reduxjs/toolkit';
 import type { AppDispatch, RootState } from '../rootReducer';
-import { setCurrentSlideover } from '../slideoverSlice';
+import { setCurrentSlideover } from '../slices/slideoverSlice';
 import { type CallLoggingPhase, showCallLoggingDialog } from './showCallLoggingDialog';
 import { syncCallLogIdentifier } from './syncCallLogIdentifier';
 

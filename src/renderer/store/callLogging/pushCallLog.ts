@@ -2,14 +2,14 @@ import { createAsyncThunk } from '@reduxjs/toolkit';
 import EventEmitter from 'eventemitter3';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { getCurrentUid } from '@/renderer/core/auth';
-import { callLogLogger } from '@/renderer/core/logging';
 import {
   type CallLogCallInfo,
   type CallLogDraftFields,
   editCallLogDraft,
-} from '@/renderer/integrations/callLogDraft';
-import type { CallLoggingState } from '../callLoggingSlice';
+} from '@/renderer/core/crm/callLogDraft';
+import { callLogLogger } from '@/renderer/core/logging';
 import { getUser } from '../documents/users';
+import type { CallLoggingState } from '../slices/callLoggingSlice';
 import { summaryEditMetrics } from './summaryEditMetrics';
 
 export type CallLogPush = {

@@ -1,14 +1,14 @@
 import { createAsyncThunk } from '@reduxjs/toolkit';
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { toCallLogCallInfo } from '@/renderer/integrations/callLogDraft';
-import { type CallLoggingState, resetCallLoggingStore } from '../callLoggingSlice';
-import { showDialog } from '../dialogSlice';
+import { toCallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
 import { getInboxEvent } from '../documents/inboxEvents';
-import { findIntegrationByName, integrationHasGrant } from '../integrations';
-import type { IntegrationsState } from '../integrationsSlice';
+import { findIntegrationByName, integrationHasGrant } from '../records/integrations';
 import type { AppDispatch } from '../rootReducer';
-import { hideSlideover } from '../slideoverSlice';
+import { type CallLoggingState, resetCallLoggingStore } from '../slices/callLoggingSlice';
+import { showDialog } from '../slices/dialogSlice';
+import type { IntegrationsState } from '../slices/integrationsSlice';
+import { hideSlideover } from '../slices/slideoverSlice';
 import { pushCallLogPostCall, pushCallLogPostCallEdit } from './pushCallLog';
 
 /** During the call, right after it, or later from the inbox. */

@@ -1,6 +1,6 @@
-import { setCallLogIdentifier } from '../callLoggingSlice';
 import type { AppDispatch } from '../rootReducer';
-import type { SlideOverRequest } from '../slideoverSlice';
+import { setCallLogIdentifier } from '../slices/callLoggingSlice';
+import type { SlideOverRequest } from '../slices/slideoverSlice';
 
 /** The call-logging state follows the call that the slide-over shows. */
 export function syncCallLogIdentifier(dispatch: AppDispatch, { type, params }: SlideOverRequest): void {

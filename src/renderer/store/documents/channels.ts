@@ -1,15 +1,15 @@
-import { removePlusPrefix, toE164 } from '@/renderer/contacts/phoneNumbers';
 import { presenceApi } from '@/renderer/core/api';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { removePlusPrefix, toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import {
   AccountCollection,
   type ChannelDocument,
   ChannelDocumentSchema,
   RootCollection,
 } from '@/renderer/data';
-import { setChannelSettingsDialedIn } from '../accountSlice';
 import type { AppDispatch } from '../rootReducer';
+import { setChannelSettingsDialedIn } from '../slices/accountSlice';
 import { updateUser } from './users';
 
 const pathOf = (accountId: string, channelId: string) =>

@@ -1,6 +1,6 @@
-import { getContactDisplayName } from '@/renderer/contacts/contactNames';
-import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/contacts/contactRecord';
 import { loadDatabase } from '@/renderer/core/cloud';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/core/crm/contactRecord';
 import { appLogger } from '@/renderer/core/logging';
 import {
   type ContactScope,
@@ -9,7 +9,7 @@ import {
   RootCollection,
   UserCollection,
 } from '@/renderer/data';
-import type { Favorite } from '../favoritesSlice';
+import type { Favorite } from '../slices/favoritesSlice';
 
 export const MAX_FAVORITES = 30;
 

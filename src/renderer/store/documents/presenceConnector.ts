@@ -2,7 +2,7 @@ import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
 import { RootCollection } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
-import { setMicrosoftPresenceConnector } from '../userSlice';
+import { setMicrosoftPresenceConnector } from '../slices/userSlice';
 
 /** Ends the exchange of presence with Microsoft Teams on the classic PBX. */
 export async function deleteMicrosoftPresenceConnector(dispatch: AppDispatch, uid: string): Promise<void> {

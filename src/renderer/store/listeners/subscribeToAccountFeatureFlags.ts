@@ -1,11 +1,11 @@
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { AccountFeatureFlagsDocumentSchema, RootCollection } from '@/renderer/data';
-import { updateAccountFeatureFlags } from '../accountFeatureFlagsSlice';
-import { clearChannelSettings } from '../accountSlice';
 import { deleteMicrosoftPresenceConnector } from '../documents/presenceConnector';
-import { firestoreWorkerClient } from '../firestoreWorkerClient';
 import type { AppDispatch, RootState } from '../rootReducer';
-import { setClick2DialSettings } from '../settingsSlice';
+import { updateAccountFeatureFlags } from '../slices/accountFeatureFlagsSlice';
+import { clearChannelSettings } from '../slices/accountSlice';
+import { setClick2DialSettings } from '../slices/settingsSlice';
+import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 /** Choices made for one PBX mean nothing on the other. */
 const resetForPbx =

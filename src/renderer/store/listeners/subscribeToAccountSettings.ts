@@ -1,8 +1,8 @@
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { AccountSettingsDocumentSchema, RootCollection } from '@/renderer/data';
-import { updateAccountSettings } from '../accountSettingsSlice';
-import { firestoreWorkerClient } from '../firestoreWorkerClient';
 import type { AppDispatch } from '../rootReducer';
+import { updateAccountSettings } from '../slices/accountSettingsSlice';
+import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 export const subscribeToAccountSettings = (dispatch: AppDispatch, accountId: string): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(

@@ -1,7 +1,7 @@
 import { AccountCollection, ChannelDocumentSchema, RootCollection } from '@/renderer/data';
-import { loadChannels } from '../accountSlice';
-import { filterChannelsForPbx } from '../channels';
+import { filterChannelsForPbx } from '../records/channels';
 import type { AppDispatch } from '../rootReducer';
+import { loadChannels } from '../slices/accountSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
 /** The channels that the webuser is a member of. */

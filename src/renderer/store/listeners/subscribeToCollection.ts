@@ -1,8 +1,8 @@
 import type { z } from 'zod';
 import { appLogger } from '@/renderer/core/logging';
 import type { FirestoreQueryOptions } from '@/renderer/workers/firestoreWorkerMessages';
-import { firestoreWorkerClient } from '../firestoreWorkerClient';
 import { createDocumentReader } from './createDocumentReader';
+import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 type CollectionListener<Data, T> = {
   path: string;

@@ -1,6 +1,6 @@
 import { DeviceDocumentSchema, RootCollection, UserCollection } from '@/renderer/data';
-import { loadDevices } from '../devicesSlice';
 import type { AppDispatch } from '../rootReducer';
+import { loadDevices } from '../slices/devicesSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
 export const subscribeToDevices = (dispatch: AppDispatch, uid: string): (() => void) =>

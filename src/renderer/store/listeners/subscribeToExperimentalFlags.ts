@@ -1,8 +1,8 @@
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { ExperimentalFlagsDocumentSchema, RootCollection } from '@/renderer/data';
-import { updateExperimentalFlags } from '../experimentalFlagsSlice';
-import { firestoreWorkerClient } from '../firestoreWorkerClient';
 import type { AppDispatch } from '../rootReducer';
+import { updateExperimentalFlags } from '../slices/experimentalFlagsSlice';
+import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 export const subscribeToExperimentalFlags = (dispatch: AppDispatch, uid: string): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(

@@ -1,7 +1,7 @@
 import { appLogger } from '@/renderer/core/logging';
 import { FavoriteDocumentSchema, RootCollection, UserCollection } from '@/renderer/data';
-import { type Favorite, loadFavorites } from '../favoritesSlice';
 import type { AppDispatch } from '../rootReducer';
+import { type Favorite, loadFavorites } from '../slices/favoritesSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
 /** Older favourites hold the CRM's own contact id. */

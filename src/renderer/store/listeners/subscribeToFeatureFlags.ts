@@ -1,9 +1,9 @@
 import { guardTestEnvironment } from '@/renderer/core/auth/guardTestEnvironment';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { FeatureFlagsDocumentSchema, RootCollection } from '@/renderer/data';
-import { updateFeatureFlags } from '../featureFlagsSlice';
-import { firestoreWorkerClient } from '../firestoreWorkerClient';
 import type { AppDispatch } from '../rootReducer';
+import { updateFeatureFlags } from '../slices/featureFlagsSlice';
+import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 export const subscribeToFeatureFlags = (dispatch: AppDispatch, uid: string): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(

@@ -7,9 +7,9 @@ import {
   SupportedIntegrationSchema,
   UserCollection,
 } from '@/renderer/data';
-import { inboxWorkerClient } from '../inboxWorkerClient';
-import { loadConnectedIntegrations, loadSupportedIntegrations } from '../integrationsSlice';
 import type { AppDispatch } from '../rootReducer';
+import { loadConnectedIntegrations, loadSupportedIntegrations } from '../slices/integrationsSlice';
+import { inboxWorkerClient } from './inboxWorkerClient';
 import { subscribeToCollection } from './subscribeToCollection';
 
 const ERROR_TEXT = 'Could not subscribe to Connected or Supported Integrations in Firestore';
@@ -27,7 +27,7 @@ const isOfferedTo = (accountId: string) => (integration: SupportedIntegration) =
 function forgetContactsOfNumbers(): void {
   inboxWorkerClient.resetContactLookupMap();
   // Its database client isn't needed to start the app.
-  import('../contactsIdDb').then(
+  import('@/renderer/core/crm/contactsIdDb').then(
     ({ contactsIdDb }) => contactsIdDb.reset(),
     (error) => appLogger.error('Could not reset the contacts of phone numbers', error),
   );

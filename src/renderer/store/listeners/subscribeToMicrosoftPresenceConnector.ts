@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { RootCollection } from '@/renderer/data';
-import { firestoreWorkerClient } from '../firestoreWorkerClient';
 import type { AppDispatch } from '../rootReducer';
-import { setMicrosoftPresenceConnector } from '../userSlice';
+import { setMicrosoftPresenceConnector } from '../slices/userSlice';
+import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 /** Only whether there are tokens is of interest; the tokens themselves go no further. */
 const ConnectorSchema = z

@@ -1,7 +1,7 @@
-import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
+import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { type PhoneDocument, PhoneDocumentSchema, RootCollection, UserCollection } from '@/renderer/data';
-import { loadPhones, type Phone } from '../phonesSlice';
 import type { AppDispatch } from '../rootReducer';
+import { loadPhones, type Phone } from '../slices/phonesSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
 const toPhone = ({ callerId, ...phone }: PhoneDocument, id: string): Phone => ({

@@ -1,6 +1,6 @@
 import { ProviderDocumentSchema, RootCollection } from '@/renderer/data';
-import { loadProviders } from '../providersSlice';
 import type { AppDispatch } from '../rootReducer';
+import { loadProviders } from '../slices/providersSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
 export const subscribeToProviders = (dispatch: AppDispatch): (() => void) =>

@@ -5,7 +5,7 @@ import {
   SmartAnswersSetSchema,
 } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
-import { updateSmartAnswersChannels, updateSmartAnswersSets } from '../smartAnswersSetsSlice';
+import { updateSmartAnswersChannels, updateSmartAnswersSets } from '../slices/smartAnswersSetsSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
 const pathOf = (uid: string, collection: string) =>

@@ -1,6 +1,6 @@
 import { RootCollection, SurveyDocumentSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
-import { loadSurveys } from '../surveysSlice';
+import { loadSurveys } from '../slices/surveysSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
 export const subscribeToSurveys = (dispatch: AppDispatch): (() => void) =>

@@ -3,7 +3,7 @@ import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { RootCollection, UserDocumentSchema } from '@/renderer/data';
 import type { User } from '../documents/users';
-import { firestoreWorkerClient } from '../firestoreWorkerClient';
+import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 const LOGOUT_LIMIT_MS = 3000;
 

@@ -17,82 +17,84 @@ export interface CallSoundsOptions {
 
 /** Everything that one call plays: ringtone, tones and the far side's voice, on the chosen outputs. */
 export class CallSounds {
+  readonly #options: CallSoundsOptions;
   /** Ringtone or waiting tone first, then the far side's voice. */
   readonly callAudio = new Audio();
-  private readonly postCallAudio = new Audio();
-  private readonly additionalAudio = new Audio();
-  private readonly keepAliveAudio = new Audio();
-  private readonly additionalKeepAliveAudio = new Audio();
-  private outputDeviceId: string;
-  private isBusyTonePlaying = false;
-  private isShutDown = false;
+  readonly #postCallAudio = new Audio();
+  readonly #additionalAudio = new Audio();
+  readonly #keepAliveAudio = new Audio();
+  readonly #additionalKeepAliveAudio = new Audio();
+  #outputDeviceId: string;
+  #isBusyTonePlaying = false;
+  #isShutDown = false;
 
-  constructor(private readonly options: CallSoundsOptions) {
-    this.outputDeviceId = options.outputDeviceId;
+  constructor(options: CallSoundsOptions) {
+    this.#options = options;
+    this.#outputDeviceId = options.outputDeviceId;
     // Some headsets fall asleep without sound and then swallow the first seconds of the call.
-    this.play(this.keepAliveAudio, SILENCE, { loop: true }).catch((error) =>
+    this.#play(this.#keepAliveAudio, SILENCE, { loop: true }).catch((error) =>
       callLogger.warn('Could not start keep-alive audio', error),
     );
-    this.playAdditional(
-      this.additionalKeepAliveAudio,
+    this.#playAdditional(
+      this.#additionalKeepAliveAudio,
       SILENCE,
       'Could not start additional keep-alive audio',
     );
   }
 
   async playRingtone(): Promise<void> {
-    if (this.options.isRingtoneMuted) return;
-    this.playAdditional(this.additionalAudio, this.options.ringtone, 'Could not play additional ringtone');
-    await this.play(this.callAudio, this.options.ringtone, { loop: true });
+    if (this.#options.isRingtoneMuted) return;
+    this.#playAdditional(this.#additionalAudio, this.#options.ringtone, 'Could not play additional ringtone');
+    await this.#play(this.callAudio, this.#options.ringtone, { loop: true });
   }
 
   stopAdditionalRingtone(): void {
-    stop(this.additionalAudio);
+    stop(this.#additionalAudio);
   }
 
   playWaitingTone(): Promise<void> {
-    return this.play(this.callAudio, WAITING_TONE, { loop: true });
+    return this.#play(this.callAudio, WAITING_TONE, { loop: true });
   }
 
   /** Played once; it goes on to its end when the call shuts down meanwhile. */
   playBusyTone(): Promise<void> {
-    this.isBusyTonePlaying = true;
-    return this.play(this.postCallAudio, BUSY_TONE);
+    this.#isBusyTonePlaying = true;
+    return this.#play(this.#postCallAudio, BUSY_TONE);
   }
 
   playVoice(stream: MediaStream): Promise<void> {
     this.stopAdditionalRingtone();
-    return this.play(this.callAudio, stream);
+    return this.#play(this.callAudio, stream);
   }
 
   async changeOutputDevice(deviceId: string): Promise<void> {
-    this.outputDeviceId = deviceId;
-    for (const element of [this.callAudio, this.postCallAudio, this.keepAliveAudio]) {
-      await this.route(element, deviceId);
+    this.#outputDeviceId = deviceId;
+    for (const element of [this.callAudio, this.#postCallAudio, this.#keepAliveAudio]) {
+      await this.#route(element, deviceId);
     }
   }
 
   shutdown(): void {
-    this.isShutDown = true;
+    this.#isShutDown = true;
     stop(this.callAudio);
-    stop(this.additionalAudio);
-    stop(this.keepAliveAudio);
-    stop(this.additionalKeepAliveAudio);
-    if (!this.isBusyTonePlaying) stop(this.postCallAudio);
+    stop(this.#additionalAudio);
+    stop(this.#keepAliveAudio);
+    stop(this.#additionalKeepAliveAudio);
+    if (!this.#isBusyTonePlaying) stop(this.#postCallAudio);
   }
 
-  private playAdditional(element: HTMLAudioElement, sound: string, failure: string): void {
-    const deviceId = this.options.additionalOutputDeviceId;
+  #playAdditional(element: HTMLAudioElement, sound: string, failure: string): void {
+    const deviceId = this.#options.additionalOutputDeviceId;
     if (!deviceId) return;
-    this.play(element, sound, { loop: true, deviceId }).catch((error) => callLogger.warn(failure, error));
+    this.#play(element, sound, { loop: true, deviceId }).catch((error) => callLogger.warn(failure, error));
   }
 
-  private async play(
+  async #play(
     element: HTMLAudioElement,
     sound: string | MediaStream,
-    { loop = false, deviceId = this.outputDeviceId } = {},
+    { loop = false, deviceId = this.#outputDeviceId } = {},
   ): Promise<void> {
-    if (this.isShutDown && element !== this.postCallAudio) return;
+    if (this.#isShutDown && element !== this.#postCallAudio) return;
     stop(element);
     if (typeof sound === 'string') element.src = sound;
     else element.srcObject = sound;
@@ -100,7 +102,7 @@ export class CallSounds {
     element.load();
     const { src, srcObject } = element;
     const isCurrent = () => element.src === src && element.srcObject === srcObject;
-    await this.route(element, deviceId);
+    await this.#route(element, deviceId);
     if (!isCurrent()) return;
     try {
       await element.play();
@@ -111,7 +113,7 @@ export class CallSounds {
     }
   }
 
-  private async route(element: HTMLAudioElement, deviceId: string): Promise<void> {
+  async #route(element: HTMLAudioElement, deviceId: string): Promise<void> {
     try {
       await setAudioOutputDevice(element, deviceId);
     } catch (error) {

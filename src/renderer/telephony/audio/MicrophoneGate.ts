@@ -11,12 +11,14 @@ export interface MicrophoneConditions {
  * through `update`, and every new track through `guard` before it is sent.
  */
 export class MicrophoneGate {
+  readonly #getTracks: () => Iterable<MediaStreamTrack | null>;
   #conditions: MicrophoneConditions;
 
   constructor(
-    private readonly getTracks: () => Iterable<MediaStreamTrack | null>,
+    getTracks: () => Iterable<MediaStreamTrack | null>,
     { isAnswered }: Pick<MicrophoneConditions, 'isAnswered'>,
   ) {
+    this.#getTracks = getTracks;
     this.#conditions = { isAnswered, isMuted: false, isHeld: false };
   }
 
@@ -31,7 +33,7 @@ export class MicrophoneGate {
 
   update(change: Partial<MicrophoneConditions>): void {
     this.#conditions = { ...this.#conditions, ...change };
-    for (const track of this.getTracks()) this.guard(track);
+    for (const track of this.#getTracks()) this.guard(track);
   }
 
   guard(track: MediaStreamTrack | null): void {

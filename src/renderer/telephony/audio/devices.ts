@@ -1,7 +1,7 @@
 import { k, t } from '@/i18n';
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
 import { callLogger } from '@/renderer/core/logging';
 import type { AudioCaptureConstraints, NoiseSuppressionSwitches } from '../contracts';
-import type { AudioDevice } from './AudioDevice';
 
 const DEFAULT_DEVICE_ID = 'default';
 

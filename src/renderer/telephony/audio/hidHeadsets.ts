@@ -1,6 +1,6 @@
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
 import { callLogger } from '@/renderer/core/logging';
 import { HEADSET_USAGE, HidUsagePage } from '../headset/hidUsages';
-import type { AudioDevice } from './AudioDevice';
 
 /** The telephony headsets that the user let the app control. */
 export async function listHidHeadsets(): Promise<HIDDevice[]> {

@@ -6,11 +6,11 @@ import type { HeadsetSession } from '../headset/HeadsetSession';
 import {
   type CallActionsInfo,
   CallError,
+  type CallEventIdentifier,
   type CallInfo,
   CallModelState,
   type CallParticipant,
   getIncomingCallSource,
-  type InboxEventIdentifier,
   isInvalidStateChange,
 } from '../vocabulary';
 import type { CallAudio } from './CallAudio';
@@ -64,7 +64,7 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
     return this.#callSession.options.id;
   }
 
-  get inboxEventIdentifier(): InboxEventIdentifier {
+  get inboxEventIdentifier(): CallEventIdentifier {
     return this.#callSession.options.inboxEventIdentifier;
   }
 

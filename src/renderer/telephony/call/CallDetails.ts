@@ -1,12 +1,12 @@
-import { normalizeStoredPhoneNumber } from '@/renderer/contacts/phoneNumbers';
+import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { Direction } from '@/renderer/data';
 import type { CallStore, CreateCallModelOptions } from '../contracts';
-import type { InboxEventIdentifier } from '../vocabulary';
+import type { CallEventIdentifier } from '../vocabulary';
 
 /** What is known of a call from its beginning and never changes. */
 export interface CallDetails {
   id: string;
-  inboxEventIdentifier: InboxEventIdentifier;
+  inboxEventIdentifier: CallEventIdentifier;
   userId: string;
   webUserId: string | null;
   remotePhoneNumber: string;

@@ -5,14 +5,21 @@ import type { CallSession } from './CallSession';
 
 /** Keeps the far side waiting. What the user asks for shows at once and is taken back when the PBX refuses. */
 export class CallHold {
+  readonly #callSession: Pick<CallSession, 'options' | 'hold' | 'unhold'>;
+  readonly #microphone: MicrophoneGate;
+  readonly #onChange: () => void;
   #isHolding = false;
   #lastRequest: Promise<unknown> = Promise.resolve();
 
   constructor(
-    private readonly callSession: Pick<CallSession, 'options' | 'hold' | 'unhold'>,
-    private readonly microphone: MicrophoneGate,
-    private readonly onChange: () => void,
-  ) {}
+    callSession: Pick<CallSession, 'options' | 'hold' | 'unhold'>,
+    microphone: MicrophoneGate,
+    onChange: () => void,
+  ) {
+    this.#callSession = callSession;
+    this.#microphone = microphone;
+    this.#onChange = onChange;
+  }
 
   get isHolding(): boolean {
     return this.#isHolding;
@@ -20,15 +27,15 @@ export class CallHold {
 
   async start(): Promise<void> {
     if (this.#isHolding) return;
-    this.microphone.update({ isHeld: true });
+    this.#microphone.update({ isHeld: true });
     this.#show(true);
     try {
-      await this.#request(this.callSession.hold);
+      await this.#request(this.#callSession.hold);
     } catch (error) {
-      callLogger.error(`Could not hold call ${this.callSession.options.id}`, error);
+      callLogger.error(`Could not hold call ${this.#callSession.options.id}`, error);
       if (this.#isHolding) {
         // The user didn't want to be heard, so the microphone stays off until they turn it on.
-        this.microphone.update({ isHeld: false, isMuted: true });
+        this.#microphone.update({ isHeld: false, isMuted: true });
         this.#show(false);
       }
       throw new CallError(CallErrorCode.HOLD_FAILED, 'Could not hold call', error);
@@ -39,9 +46,9 @@ export class CallHold {
     if (!this.#isHolding) return;
     this.#show(false);
     try {
-      await this.#request(this.callSession.unhold);
+      await this.#request(this.#callSession.unhold);
     } catch (error) {
-      callLogger.error(`Could not unhold call ${this.callSession.options.id}`, error);
+      callLogger.error(`Could not unhold call ${this.#callSession.options.id}`, error);
       if (!this.#isHolding) this.#show(true);
       throw new CallError(CallErrorCode.UNHOLD_FAILED, 'Could not unhold call', error);
     }
@@ -51,12 +58,12 @@ export class CallHold {
   /** The PBX has ended the hold by itself, as with a transfer. */
   forget(): void {
     this.#isHolding = false;
-    this.microphone.update({ isHeld: false });
+    this.#microphone.update({ isHeld: false });
   }
 
   #show(isHolding: boolean): void {
     this.#isHolding = isHolding;
-    this.onChange();
+    this.#onChange();
   }
 
   /** One after the other, or the PBX may end up with what the user wanted before. */

@@ -8,20 +8,22 @@ export type PbxDetails = Pick<QualityReportDetails, 'pbx_type' | 'sipCallId' | '
 
 /** Watches the audio of one call from the moment it is answered and reports on it once. */
 export class CallQuality {
+  readonly #details: CallDetails;
+  readonly #audio: CallAudio;
   #analyzer: WebRTCStatsAnalyzer | undefined;
 
-  constructor(
-    private readonly details: CallDetails,
-    private readonly audio: CallAudio,
-  ) {}
+  constructor(details: CallDetails, audio: CallAudio) {
+    this.#details = details;
+    this.#audio = audio;
+  }
 
   start(): void {
-    this.#analyzer ??= new WebRTCStatsAnalyzer(() => this.audio.getStats());
+    this.#analyzer ??= new WebRTCStatsAnalyzer(() => this.#audio.getStats());
   }
 
   /** Wanted silence is no fault. */
   expectSilence({ isHolding }: { isHolding: boolean }): void {
-    this.#analyzer?.setMute(!this.audio.microphone.isOpen);
+    this.#analyzer?.setMute(!this.#audio.microphone.isOpen);
     this.#analyzer?.setHold(isHolding);
   }
 
@@ -29,9 +31,9 @@ export class CallQuality {
     const analyzer = this.#analyzer;
     this.#analyzer = undefined;
     if (!analyzer) return;
-    const { id, userId, webUserId, direction, inboxEventIdentifier } = this.details;
+    const { id, userId, webUserId, direction, inboxEventIdentifier } = this.#details;
     const { accountId, channelId, docId } = inboxEventIdentifier;
-    const { input, output } = await this.audio.getAudioDeviceNames();
+    const { input, output } = await this.#audio.getAudioDeviceNames();
     analyzer.sendReport({
       ...pbxDetails,
       callId: id,
@@ -45,7 +47,7 @@ export class CallQuality {
       output_device: output,
       user_agent: `parlona ${PlatformBridge.platform()} App Version ${PlatformBridge.version()}`,
       operating_system: PlatformBridge.os(),
-      anomaly_detected: this.audio.getAnomalyReport()?.anomalyDetected,
+      anomaly_detected: this.#audio.getAnomalyReport()?.anomalyDetected,
     });
   }
 }

@@ -4,25 +4,30 @@ import type { CallSession } from './CallSession';
 
 /** The recording of one call. It shows the user's wish at once and goes back when the service refuses. */
 export class CallRecording {
+  readonly #callSession: Pick<CallSession, 'options' | 'startRecording' | 'stopRecording'>;
+  readonly #onChange: () => void;
   state: RecordingState = RecordingState.NoRecording;
   #isChanging = false;
 
   constructor(
-    private readonly callSession: Pick<CallSession, 'options' | 'startRecording' | 'stopRecording'>,
-    private readonly onChange: () => void,
-  ) {}
+    callSession: Pick<CallSession, 'options' | 'startRecording' | 'stopRecording'>,
+    onChange: () => void,
+  ) {
+    this.#callSession = callSession;
+    this.#onChange = onChange;
+  }
 
   async start(userId: string, hasZelPbx: boolean): Promise<void> {
     if (this.state === RecordingState.Recording) return;
     await this.#change(RecordingState.Recording, 'start', CallErrorCode.RECORDING_START_FAILED, () =>
-      this.callSession.startRecording(userId, hasZelPbx),
+      this.#callSession.startRecording(userId, hasZelPbx),
     );
   }
 
   async stop(hasZelPbx: boolean): Promise<void> {
     if (this.state !== RecordingState.Recording) return;
     await this.#change(RecordingState.StoppedRecording, 'stop', CallErrorCode.RECORDING_STOP_FAILED, () =>
-      this.callSession.stopRecording(hasZelPbx),
+      this.#callSession.stopRecording(hasZelPbx),
     );
   }
 
@@ -40,7 +45,7 @@ export class CallRecording {
     try {
       await request();
     } catch (error) {
-      callLogger.error(`Could not ${name} recording for call ${this.callSession.options.id}`, error);
+      callLogger.error(`Could not ${name} recording for call ${this.#callSession.options.id}`, error);
       this.#setState(previous);
       throw new CallError(code, `Could not ${name} recording`, error);
     } finally {
@@ -50,6 +55,6 @@ export class CallRecording {
 
   #setState(state: RecordingState): void {
     this.state = state;
-    this.onChange();
+    this.#onChange();
   }
 }

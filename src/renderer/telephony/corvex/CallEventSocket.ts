@@ -20,12 +20,14 @@ const RECONNECT_CODES = [1006, 4009];
 
 /** The push channel on which the call service tells a user's apps what happens to their calls. */
 export class CallEventSocket {
+  readonly #options: CallEventSocketOptions;
   #client: Pusher | undefined;
   #manualReconnectAttempts = 0;
   #isSuspended = false;
   readonly #stopPowerMonitor: (() => void)[];
 
-  constructor(private readonly options: CallEventSocketOptions) {
+  constructor(options: CallEventSocketOptions) {
+    this.#options = options;
     this.#stopPowerMonitor = [
       PlatformBridge.onPowerMonitorSuspend(() => this.#setSuspended(true)),
       PlatformBridge.onPowerMonitorResume(() => this.#setSuspended(false)),
@@ -36,7 +38,7 @@ export class CallEventSocket {
   connect(): void {
     if (this.#client) wsLogger.info('Pusher already exists, disconnecting...');
     this.#drop();
-    this.options.onStatus('RECONNECTING');
+    this.#options.onStatus('RECONNECTING');
     try {
       const client = new PusherWithEncryption(getPusherAppKey(), createPushOptions(authoriseChannel));
       this.#client = client;
@@ -46,20 +48,20 @@ export class CallEventSocket {
       channel.bind('pusher:subscription_succeeded', () => {
         wsLogger.info('✅ Connected to Pusher');
         this.#manualReconnectAttempts = 0;
-        this.options.onStatus('ONLINE');
+        this.#options.onStatus('ONLINE');
       });
       channel.bind('pusher:subscription_error', (error: unknown) => {
         wsLogger.error('Pusher subscription error', error);
-        this.options.onStatus('OFFLINE');
+        this.#options.onStatus('OFFLINE');
       });
       for (const name of callEventNames) {
         channel.bind(name, (payload: CallEventPayload) => {
           wsLogger.info(`Received event ${name}`, payload);
-          this.options.onEvent(name, payload);
+          this.#options.onEvent(name, payload);
         });
       }
     } catch (error) {
-      this.options.onStatus('OFFLINE');
+      this.#options.onStatus('OFFLINE');
       wsLogger.error('Error while connecting to websocket', error);
     }
   }
@@ -68,7 +70,7 @@ export class CallEventSocket {
     if (!this.#client) return;
     wsLogger.info('Disconnecting socket');
     this.#drop();
-    this.options.onStatus('OFFLINE');
+    this.#options.onStatus('OFFLINE');
   }
 
   forceReconnect(): void {
@@ -95,15 +97,15 @@ export class CallEventSocket {
     connection.bind('error', (error: unknown) => this.#onError(error));
     connection.bind('connecting', () => {
       wsLogger.info('🔄 Connecting to Pusher');
-      this.options.onStatus('RECONNECTING');
+      this.#options.onStatus('RECONNECTING');
     });
     connection.bind('disconnected', (notice: unknown) => {
       wsLogger.warn('⛔️ Pusher disconnected', notice);
-      this.options.onStatus('OFFLINE');
+      this.#options.onStatus('OFFLINE');
     });
     connection.bind('unavailable', () => {
       wsLogger.warn('Pusher unavailable');
-      this.options.onStatus('OFFLINE');
+      this.#options.onStatus('OFFLINE');
     });
   }
 

@@ -17,9 +17,12 @@ import { ClassicSessionManager } from './ClassicSessionManager';
 
 /** Places and takes calls that run in the call service, for accounts without the zel PBX. */
 export class ClassicCallEngine implements CallEngine {
+  readonly #store: CallStore;
   readonly kind = 'classic';
 
-  constructor(private readonly store: CallStore) {}
+  constructor(store: CallStore) {
+    this.#store = store;
+  }
 
   createCallId = () => crypto.randomUUID();
   createSessionId = () => crypto.randomUUID();
@@ -30,9 +33,9 @@ export class ClassicCallEngine implements CallEngine {
 
   createCallModel(options: CreateCallModelOptions): ClassicCallModel {
     return new ClassicCallModel(
-      new ClassicCallSession(getCallDetails(options, this.store)),
+      new ClassicCallSession(getCallDetails(options, this.#store)),
       new ClassicAudioSession(options.audio),
-      new HeadsetSession(headsetManager, this.store),
+      new HeadsetSession(headsetManager, this.#store),
     );
   }
 
@@ -44,7 +47,7 @@ export class ClassicCallEngine implements CallEngine {
   }
 
   resolvePhone(preferredPhoneId?: string): { callerId: string; phoneId: string } {
-    const phone = this.store.getState().phones.phones.find(({ id }) => id === preferredPhoneId);
+    const phone = this.#store.getState().phones.phones.find(({ id }) => id === preferredPhoneId);
     if (!phone) {
       throw new CallError(CallErrorCode.PHONE_NOT_FOUND, `Phone with id ${preferredPhoneId} not found`);
     }
@@ -52,6 +55,6 @@ export class ClassicCallEngine implements CallEngine {
   }
 
   resolveDeviceId(): string {
-    return this.store.getState().devices.activeDeviceId;
+    return this.#store.getState().devices.activeDeviceId;
   }
 }

@@ -21,15 +21,19 @@ import { fixHangingCallLater } from './callDocuments';
 
 /** One call that the call service places and routes. */
 export class ClassicCallModel extends BaseCallModel implements CallModel {
+  readonly #callSession: ClassicCallSession;
+  readonly #audioSession: ClassicAudioSession;
   readonly #transfer: ClassicTransfer;
   #shutdown: Promise<void> | undefined;
 
   constructor(
-    private readonly callSession: ClassicCallSession,
-    private readonly audioSession: ClassicAudioSession,
+    callSession: ClassicCallSession,
+    audioSession: ClassicAudioSession,
     headsetSession: HeadsetSession,
   ) {
     super(callSession, audioSession, headsetSession);
+    this.#callSession = callSession;
+    this.#audioSession = audioSession;
     this.#transfer = new ClassicTransfer(this, callSession);
   }
 
@@ -50,7 +54,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   async prepareIncomingCall(): Promise<void> {
     try {
       if (!this.isIncoming) throw this.#invalidState(`Call ${this.id} is not incoming`);
-      await this.audioSession.createAudioConnection();
+      await this.#audioSession.createAudioConnection();
       if (isTerminalCallState(this.state)) {
         throw this.#invalidState('Call was terminated right after it was prepared');
       }
@@ -63,19 +67,19 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   }
 
   async dial(): Promise<void> {
-    const { remotePhoneNumber } = this.callSession.options;
+    const { remotePhoneNumber } = this.#callSession.options;
     try {
       if (this.isIncoming) throw this.#invalidState('Call is not outgoing');
       this.logger.info('Dialing call', { callId: this.id, callee: remotePhoneNumber });
-      this.play(this.audioSession.sounds.playWaitingTone());
-      await this.audioSession.createAudioConnection();
+      this.play(this.#audioSession.sounds.playWaitingTone());
+      await this.#audioSession.createAudioConnection();
       if (this.state !== CallModelState.Initial) {
         throw this.#invalidState('Call in progress before it was dialed');
       }
-      await this.callSession.dial();
+      await this.#callSession.dial();
       if (isTerminalCallState(this.state)) {
         // The hang-up came before the service knew the call.
-        await this.callSession.hangup();
+        await this.#callSession.hangup();
         throw this.#invalidState('Call was terminated right after it was dialed');
       }
       // The news that somebody answered may have overtaken the answer to the request.
@@ -99,7 +103,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.setState(CallModelState.Establishing);
     this.quality.start();
     try {
-      await this.callSession.accept();
+      await this.#callSession.accept();
     } catch (error) {
       this.logger.error(`Could not accept call ${this.id}`, error);
       await this.reject(RejectionReason.BUSY).catch(() => {});
@@ -112,7 +116,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.logger.info(`Rejecting call ${this.id} with reason ${reason}`);
     this.terminationReason = reason === RejectionReason.BUSY ? 'BUSY_HERE' : 'DECLINED';
     this.setState(CallModelState.Terminating);
-    await Promise.all([this.callSession.reject(reason), this.shutdown()]);
+    await Promise.all([this.#callSession.reject(reason), this.shutdown()]);
   }
 
   async onAcceptedEvent(acceptedElsewhere: boolean): Promise<void> {
@@ -128,7 +132,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.setState(CallModelState.Established);
     this.headsetSession.signalEstablishedCall();
     try {
-      await this.audioSession.playInCallAudio();
+      await this.#audioSession.playInCallAudio();
       // Only now is the microphone open, which the quality report has to know.
       this.notifyChange();
     } catch (error) {
@@ -142,9 +146,9 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.logger.info(`Terminating call ${this.id}`);
     this.terminationReason = this.state === CallModelState.Established ? 'HANGUP' : 'CANCELLED';
     this.setState(CallModelState.Terminating);
-    fixHangingCallLater(this.inboxEventIdentifier, this.callSession.options.userId, this.id);
+    fixHangingCallLater(this.inboxEventIdentifier, this.#callSession.options.userId, this.id);
     // Nobody waits for the service before the microphone closes.
-    await Promise.all([this.callSession.hangup(), this.shutdown()]);
+    await Promise.all([this.#callSession.hangup(), this.shutdown()]);
   }
 
   async onTerminatedEvent({ reason }: { timestamp: number; reason?: KelmTerminationReason }): Promise<void> {
@@ -154,13 +158,13 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.terminationReason = reason ?? this.terminationReason;
     this.setState(CallModelState.Terminated);
     if (!wasEndedHere && !this.establishedAt && !this.isIncoming) {
-      this.play(this.audioSession.sounds.playBusyTone());
+      this.play(this.#audioSession.sounds.playBusyTone());
     }
     await this.shutdown();
   }
 
   sendDTMF(value: string): void {
-    this.callSession.sendDTMF(value).catch(this.reportError);
+    this.#callSession.sendDTMF(value).catch(this.reportError);
     this.notifyChange();
   }
 
@@ -183,10 +187,10 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   /** Whoever calls it again waits for the same end. */
   shutdown(): Promise<void> {
     this.#shutdown ??= this.release([
-      () => this.audioSession.shutdown(),
+      () => this.#audioSession.shutdown(),
       () => this.#endCall(),
       () => this.#transfer.cleanup(),
-      () => this.callSession.shutdown(),
+      () => this.#callSession.shutdown(),
       () => this.headsetSession.destroyAndCleanup(),
       () => this.sendReport(),
     ]);
@@ -200,7 +204,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   async #endCall(): Promise<void> {
     if (isTerminalCallState(this.state)) return;
     this.setState(CallModelState.Terminating);
-    await this.callSession.hangup();
+    await this.#callSession.hangup();
     this.setState(CallModelState.Terminated);
   }
 

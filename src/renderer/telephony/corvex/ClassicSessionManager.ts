@@ -13,9 +13,11 @@ const connectionStatuses: Record<WebsocketStatus, SessionConnectionStatus> = {
 
 /** Hands the call service's news to the call manager, which decides what it means for its calls. */
 export class ClassicSessionManager implements SessionManager {
+  readonly #callbacks: SessionManagerCallbacks;
   readonly #socket: CallEventSocket;
 
-  constructor(private readonly callbacks: SessionManagerCallbacks) {
+  constructor(callbacks: SessionManagerCallbacks) {
+    this.#callbacks = callbacks;
     this.#socket = new CallEventSocket({
       onEvent: (name, payload) => this.#onEvent(name, payload),
       onStatus: (status) => callbacks.onConnectionStatus(connectionStatuses[status]),
@@ -36,10 +38,10 @@ export class ClassicSessionManager implements SessionManager {
 
   #onEvent(name: CallEventName, payload: CallEventPayload): void {
     const event = toCallEvent(payload);
-    if (name === 'CALL_INCOMING_EVENT') void this.callbacks.onCallReceived(event);
-    else if (name === 'CALL_ACCEPTED_EVENT') this.callbacks.onCallAccepted(event);
+    if (name === 'CALL_INCOMING_EVENT') void this.#callbacks.onCallReceived(event);
+    else if (name === 'CALL_ACCEPTED_EVENT') this.#callbacks.onCallAccepted(event);
     else if (name === 'CALL_TERMINATED_EVENT') {
-      this.callbacks.onCallTerminated({ ...event, reason: payload.reason });
+      this.#callbacks.onCallTerminated({ ...event, reason: payload.reason });
     }
   }
 }

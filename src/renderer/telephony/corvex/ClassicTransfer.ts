@@ -13,14 +13,15 @@ interface TransferringCall {
 
 /** The warm transfer of one call, steered by key codes. The PBX tells nothing about its course. */
 export class ClassicTransfer {
+  readonly #call: TransferringCall;
+  readonly #callSession: ClassicCallSession;
   readonly #session: TransferSession;
   /** Fails when the call service refuses the codes that were pressed last. */
   #keysSent: Promise<void> = Promise.resolve();
 
-  constructor(
-    private readonly call: TransferringCall,
-    private readonly callSession: ClassicCallSession,
-  ) {
+  constructor(call: TransferringCall, callSession: ClassicCallSession) {
+    this.#call = call;
+    this.#callSession = callSession;
     const { inboxEventIdentifier, ownPhoneNumber, phoneNumberRegion } = callSession.options;
     this.#session = new TransferSession({
       sessionId: inboxEventIdentifier.docId,
@@ -40,40 +41,40 @@ export class ClassicTransfer {
   }
 
   async start(number: string): Promise<void> {
-    const { id } = this.callSession.options;
+    const { id } = this.#callSession.options;
     callLogger.info('Starting warm transfer', { callId: id, callee: number });
     try {
-      await this.call.unhold();
+      await this.#call.unhold();
       const { transferId, targetNumber } = this.#session.prepareTransfer(number);
       const started = this.#session.startTransfer(transferId, targetNumber);
       // Tells the screens, which now have to find the transfer.
-      this.call.setState(CallModelState.WarmTransferIniated);
+      this.#call.setState(CallModelState.WarmTransferIniated);
       await started;
       await this.#keysSent;
     } catch (error) {
       callLogger.error(`Could not start warm transfer for call ${id}`, error);
       this.#session.cleanup();
       this.#return(CallModelState.WarmTransferIniated, CallModelState.Established);
-      this.call.reportError(
+      this.#call.reportError(
         new CallError(CallErrorCode.TRANSFER_INTIATION_FAILED, 'Could not start warm transfer', error),
       );
     }
   }
 
   async stop(): Promise<void> {
-    const { id } = this.callSession.options;
+    const { id } = this.#callSession.options;
     callLogger.info(`Stopping warm transfer for call ${id}`);
     const stopped = this.#attempt(`Could not stop transfer for call ${id}`, () =>
       this.#session.stopTransfer(),
     );
-    this.call.setState(CallModelState.Established);
+    this.#call.setState(CallModelState.Established);
     await stopped;
     this.#session.cleanup();
   }
 
   async switchParticipants(): Promise<void> {
     if (!this.#session.transferId) return;
-    const { id } = this.callSession.options;
+    const { id } = this.#callSession.options;
     callLogger.info(`Switching participants for call ${id}`);
     await this.#attempt(`Could not switch active line for call ${id}`, () =>
       this.#session.switchActiveLine(true),
@@ -81,10 +82,10 @@ export class ClassicTransfer {
   }
 
   async startConference(): Promise<void> {
-    const { id } = this.callSession.options;
+    const { id } = this.#callSession.options;
     callLogger.info(`Starting conference for call ${id}`);
-    const previous = this.call.getState();
-    this.call.setState(CallModelState.ConferenceConnecting);
+    const previous = this.#call.getState();
+    this.#call.setState(CallModelState.ConferenceConnecting);
     const isStarted = await this.#attempt(`Could not start conference for call ${id}`, () =>
       this.#session.startConference(),
     );
@@ -105,13 +106,13 @@ export class ClassicTransfer {
       return true;
     } catch (error) {
       callLogger.error(failure, error);
-      this.call.reportError(new CallError(CallErrorCode.TRANSFER_FAILED, failure, error));
+      this.#call.reportError(new CallError(CallErrorCode.TRANSFER_FAILED, failure, error));
       return false;
     }
   }
 
   /** The call may have ended, or gone on, while the PBX was asked. */
   #return(from: CallModelState, to: CallModelState): void {
-    if (this.call.getState() === from) this.call.setState(to);
+    if (this.#call.getState() === from) this.#call.setState(to);
   }
 }

@@ -8,10 +8,13 @@ interface Batch {
 }
 
 export class DtmfQueue {
+  readonly #send: (keys: string) => Promise<void>;
   #batch: Batch | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly send: (keys: string) => Promise<void>) {}
+  constructor(send: (keys: string) => Promise<void>) {
+    this.#send = send;
+  }
 
   /** Resolves once the keys were sent; fails when they were refused. */
   press(keys: string): Promise<void> {
@@ -32,7 +35,7 @@ export class DtmfQueue {
   #flush(): void {
     const batch = this.#batch;
     this.#batch = undefined;
-    batch?.settle(this.send(batch.keys));
+    batch?.settle(this.#send(batch.keys));
   }
 }
 

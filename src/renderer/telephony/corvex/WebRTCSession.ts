@@ -20,6 +20,8 @@ const audioError = (message: string) => new CallError(CallErrorCode.AUDIO_CREATI
 
 /** The audio connection of one call with the media server. The microphone starts silent. */
 export class WebRTCSession {
+  readonly #settings: AudioSettings;
+  #microphoneId: string;
   #connection: RTCPeerConnection | undefined;
   #inputStream: MediaStream | undefined;
   #outputStream: MediaStream | undefined;
@@ -27,10 +29,10 @@ export class WebRTCSession {
   readonly #closing = new AbortController();
   #closed: Promise<void> | undefined;
 
-  constructor(
-    private readonly settings: AudioSettings,
-    private microphoneId: string,
-  ) {}
+  constructor(settings: AudioSettings, microphoneId: string) {
+    this.#settings = settings;
+    this.#microphoneId = microphoneId;
+  }
 
   getInputStream(): MediaStream | undefined {
     return this.#inputStream;
@@ -65,13 +67,13 @@ export class WebRTCSession {
 
   /** Before the connection has a microphone, or when the last one was unplugged, the choice is only noted. */
   async changeMicrophone(deviceId: string): Promise<void> {
-    this.microphoneId = deviceId;
+    this.#microphoneId = deviceId;
     const previous = this.#inputStream;
     if (!previous || !deviceId) return;
     const stream = await this.#captureMicrophone();
     const [track] = stream.getAudioTracks();
     const [previousTrack] = previous.getAudioTracks();
-    if (!track || this.#inputStream !== previous || this.microphoneId !== deviceId) {
+    if (!track || this.#inputStream !== previous || this.#microphoneId !== deviceId) {
       stopStream(stream);
       return;
     }
@@ -137,11 +139,11 @@ export class WebRTCSession {
     if (!track) {
       throw new CallError(
         CallErrorCode.MICROPHONE_ERROR,
-        `Could not find a track for microphone "${this.microphoneId}"!`,
+        `Could not find a track for microphone "${this.#microphoneId}"!`,
       );
     }
     const connection = new RTCPeerConnection({
-      iceServers: this.settings.iceServers,
+      iceServers: this.#settings.iceServers,
       iceTransportPolicy: 'all',
     });
     this.#connection = connection;
@@ -153,9 +155,9 @@ export class WebRTCSession {
   }
 
   #captureMicrophone(): Promise<MediaStream> {
-    const { noiseSuppression, echoCancellation, autoGainControl } = this.settings.noiseSuppression;
+    const { noiseSuppression, echoCancellation, autoGainControl } = this.#settings.noiseSuppression;
     const switches = { noiseSuppression, echoCancellation, autoGainControl };
-    return captureMicrophone(buildAudioConstraints(this.microphoneId, switches)).catch((error) => {
+    return captureMicrophone(buildAudioConstraints(this.#microphoneId, switches)).catch((error) => {
       if (error instanceof DOMException && error.name === 'NotFoundError') {
         throw new CallError(CallErrorCode.MICROPHONE_NOT_FOUND, error.message, error);
       }
@@ -164,7 +166,7 @@ export class WebRTCSession {
   }
 
   async #chooseTrack(stream: MediaStream): Promise<MediaStreamTrack | undefined> {
-    if (this.settings.noiseSuppression.aiNoiseSuppression) {
+    if (this.#settings.noiseSuppression.aiNoiseSuppression) {
       callLogger.info('Enabling noise suppression');
       try {
         const noiseSuppression = await createNoiseSuppression(stream);

@@ -1,10 +1,7 @@
 import { loadDatabase } from '@/renderer/core/cloud';
 import { callLogger } from '@/renderer/core/logging';
 import { type InboxEventIdentifier, RootCollection, UserCollection } from '@/renderer/data';
-import { isPersonalChannel } from '@/renderer/store/channels';
-import { getChannel } from '@/renderer/store/documents/channels';
-import { getInboxEvent, getInboxEventPath } from '@/renderer/store/documents/inboxEvents';
-import { getUser } from '@/renderer/store/documents/users';
+import { getChannel, getInboxEvent, getInboxEventPath, getUser, isPersonalChannel } from '@/renderer/store';
 
 const callPath = (userId: string, callId: string) =>
   [RootCollection.USERS, userId, UserCollection.CALLS, callId].join('/');

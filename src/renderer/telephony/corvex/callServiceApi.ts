@@ -1,7 +1,7 @@
 import { createGatewayClient } from '@/renderer/core/http';
 import { apiLogger } from '@/renderer/core/logging';
 import { RecordingMode, SpeakerType } from '@/renderer/data';
-import { appStore } from '@/renderer/store/appStore';
+import { appStore } from '@/renderer/store';
 import type { RejectionReason } from '../vocabulary';
 
 export interface DialRequest {

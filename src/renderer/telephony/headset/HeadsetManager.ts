@@ -11,49 +11,49 @@ export type HeadsetObserver = (isSet: boolean, controlType: HidControlType) => v
 
 /** Drives the chosen headset: its buttons in, its ringer and lights out. It is open only during a call. */
 export class HeadsetManager {
-  private device: HIDDevice | null = null;
-  private layout: HeadsetLayout | null = null;
-  private readonly observers: Record<HeadsetInput, Set<HeadsetObserver>> = {
+  #device: HIDDevice | null = null;
+  #layout: HeadsetLayout | null = null;
+  readonly #observers: Record<HeadsetInput, Set<HeadsetObserver>> = {
     HOOK_SWITCH: new Set(),
     DROP: new Set(),
   };
-  private readonly activeOutputs = new Set<HeadsetOutput>();
-  private hasRetriggered = false;
+  readonly #activeOutputs = new Set<HeadsetOutput>();
+  #hasRetriggered = false;
   /** A device takes one operation at a time. */
-  private lastOperation: Promise<unknown> = Promise.resolve();
+  #lastOperation: Promise<unknown> = Promise.resolve();
 
   /** Fails for a device that can't be opened or is no telephony headset. */
   setHeadsetDevice(device: HIDDevice | null): Promise<void> {
-    return this.enqueue(async () => {
-      await this.close();
+    return this.#enqueue(async () => {
+      await this.#close();
       if (!device) return;
       const layout = parseHeadsetLayout(device);
       if (!device.opened) await device.open();
       callLogger.info('🎧 Device opened');
-      this.device = device;
-      this.layout = layout;
-      this.activeOutputs.clear();
-      device.addEventListener('inputreport', this.handleReport);
-      await this.writeOutputs(['OFF_HOOK', 'RING', 'RINGER']);
+      this.#device = device;
+      this.#layout = layout;
+      this.#activeOutputs.clear();
+      device.addEventListener('inputreport', this.#handleReport);
+      await this.#writeOutputs(['OFF_HOOK', 'RING', 'RINGER']);
     });
   }
 
   subscribe(input: HeadsetInput, observer: HeadsetObserver): void {
-    this.observers[input].add(observer);
+    this.#observers[input].add(observer);
   }
 
   unsubscribe(input: HeadsetInput, observer: HeadsetObserver): void {
-    this.observers[input].delete(observer);
+    this.#observers[input].delete(observer);
   }
 
   sendToDevice(states: Partial<Record<HeadsetOutput, boolean>>): Promise<void> {
-    return this.enqueue(async () => {
+    return this.#enqueue(async () => {
       const outputs = Object.keys(states) as HeadsetOutput[];
       for (const output of outputs) {
-        if (states[output]) this.activeOutputs.add(output);
-        else this.activeOutputs.delete(output);
+        if (states[output]) this.#activeOutputs.add(output);
+        else this.#activeOutputs.delete(output);
       }
-      await this.writeOutputs(outputs);
+      await this.#writeOutputs(outputs);
     });
   }
 
@@ -89,7 +89,7 @@ export class HeadsetManager {
   async unsubscribeEstablishedCall(onTerminate: HeadsetObserver): Promise<void> {
     callLogger.info('🎧 HeadsetManager: Unsubscribe Established Call from Headset');
     this.unsubscribe('HOOK_SWITCH', onTerminate);
-    this.hasRetriggered = false;
+    this.#hasRetriggered = false;
     await this.sendToDevice({ RINGER: false, RING: false, OFF_HOOK: false });
   }
 
@@ -102,21 +102,21 @@ export class HeadsetManager {
     this.unsubscribe('HOOK_SWITCH', onAccept);
     this.unsubscribe('DROP', onReject);
     await this.unsubscribeEstablishedCall(onTerminate);
-    await this.enqueue(() => this.close());
+    await this.#enqueue(() => this.#close());
   }
 
-  private enqueue<Result>(operation: () => Promise<Result>): Promise<Result> {
-    const result = this.lastOperation.then(operation);
-    this.lastOperation = result.catch(() => {});
+  #enqueue<Result>(operation: () => Promise<Result>): Promise<Result> {
+    const result = this.#lastOperation.then(operation);
+    this.#lastOperation = result.catch(() => {});
     return result;
   }
 
-  private async close(): Promise<void> {
-    const { device } = this;
-    this.device = null;
-    this.layout = null;
+  async #close(): Promise<void> {
+    const device = this.#device;
+    this.#device = null;
+    this.#layout = null;
     if (!device) return;
-    device.removeEventListener('inputreport', this.handleReport);
+    device.removeEventListener('inputreport', this.#handleReport);
     try {
       await device.close();
     } catch (error) {
@@ -124,31 +124,32 @@ export class HeadsetManager {
     }
   }
 
-  private readonly handleReport = ({ reportId, data }: HIDInputReportEvent): void => {
-    for (const [input, bit] of this.layout?.inputs ?? []) {
+  readonly #handleReport = ({ reportId, data }: HIDInputReportEvent): void => {
+    for (const [input, bit] of this.#layout?.inputs ?? []) {
       if (bit.reportId !== reportId || bit.bitOffset >= data.byteLength * 8) continue;
       const isSet = ((data.getUint8(bit.bitOffset >> 3) >> (bit.bitOffset & 7)) & 1) === 1;
       if (bit.controlType === HidControlType.ReTriggerControl) {
         // It springs back by itself: taking that for a hang-up would end the call it has just answered.
-        if (this.hasRetriggered) {
+        if (this.#hasRetriggered) {
           callLogger.info('🎧 RTC event already received, skipping RTC event');
           return;
         }
-        this.hasRetriggered = isSet;
+        this.#hasRetriggered = isSet;
       }
       callLogger.info(`🎧 Input report: usage=${input}, isSet=${isSet}, controlType=${bit.controlType}`);
-      for (const observer of [...this.observers[input]]) observer(isSet, bit.controlType);
+      for (const observer of [...this.#observers[input]]) observer(isSet, bit.controlType);
     }
   };
 
   /** A report carries all its outputs, so each is sent with the state of every one of them. */
-  private async writeOutputs(changed: HeadsetOutput[]): Promise<void> {
-    const { device, layout } = this;
+  async #writeOutputs(changed: HeadsetOutput[]): Promise<void> {
+    const device = this.#device;
+    const layout = this.#layout;
     if (!device || !layout) return;
     const reportIds = new Set(changed.flatMap((output) => layout.outputs.get(output)?.reportId ?? []));
     for (const reportId of reportIds) {
       const report = new Uint8Array(layout.outputByteLengths.get(reportId) ?? 0);
-      for (const output of this.activeOutputs) {
+      for (const output of this.#activeOutputs) {
         const bit = layout.outputs.get(output);
         if (bit?.reportId === reportId) report[bit.bitOffset >> 3]! |= 1 << (bit.bitOffset & 7);
       }

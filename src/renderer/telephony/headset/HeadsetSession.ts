@@ -12,106 +12,107 @@ interface HeadsetSessionEvents {
 
 /** Lets one call ring on the chosen headset and be answered and ended there. No call ever waits for it. */
 export class HeadsetSession extends EventEmitter<HeadsetSessionEvents> {
-  private choice: HIDDevice | null;
-  private isDestroyed = false;
+  readonly #manager: HeadsetManager;
+  readonly #store: CallStore;
+  #choice: HIDDevice | null;
+  #isDestroyed = false;
   /** False when the headset can't be used or another one was chosen meanwhile. */
-  private deviceReady: Promise<boolean>;
-  private readonly unsubscribe: () => void;
+  #deviceReady: Promise<boolean>;
+  readonly #unsubscribe: () => void;
 
-  constructor(
-    private readonly manager: HeadsetManager,
-    private readonly store: CallStore,
-  ) {
+  constructor(manager: HeadsetManager, store: CallStore) {
     super();
-    this.choice = this.getChoice();
-    this.deviceReady = this.applyChoice();
-    this.unsubscribe = store.subscribe(() => {
-      const choice = this.getChoice();
-      if (choice?.productName === this.choice?.productName) return;
-      this.choice = choice;
-      this.deviceReady = this.applyChoice();
+    this.#manager = manager;
+    this.#store = store;
+    this.#choice = this.#getChoice();
+    this.#deviceReady = this.#applyChoice();
+    this.#unsubscribe = store.subscribe(() => {
+      const choice = this.#getChoice();
+      if (choice?.productName === this.#choice?.productName) return;
+      this.#choice = choice;
+      this.#deviceReady = this.#applyChoice();
     });
   }
 
   signalIncomingCall(): void {
-    this.whenReady('Could not signal incoming call', () =>
-      this.manager.signalIncomingCall(this.handleAccept, this.handleReject),
+    this.#whenReady('Could not signal incoming call', () =>
+      this.#manager.signalIncomingCall(this.#handleAccept, this.#handleReject),
     );
   }
 
   signalEstablishedCall(): void {
-    this.whenReady('Could not signal established call', async () => {
-      await this.manager.unsubscribeIncomingCall(this.handleAccept, this.handleReject);
-      if (!this.isDestroyed) await this.manager.signalEstablishedCall(this.handleTerminate);
+    this.#whenReady('Could not signal established call', async () => {
+      await this.#manager.unsubscribeIncomingCall(this.#handleAccept, this.#handleReject);
+      if (!this.#isDestroyed) await this.#manager.signalEstablishedCall(this.#handleTerminate);
     });
   }
 
   destroyAndCleanup(): void {
-    this.isDestroyed = true;
-    this.unsubscribe();
+    this.#isDestroyed = true;
+    this.#unsubscribe();
     this.removeAllListeners();
-    this.run('Could not execute function', () =>
-      this.manager.removeCallbacksAndCleanup(this.handleAccept, this.handleReject, this.handleTerminate),
+    this.#run('Could not execute function', () =>
+      this.#manager.removeCallbacksAndCleanup(this.#handleAccept, this.#handleReject, this.#handleTerminate),
     );
   }
 
-  private getChoice(): HIDDevice | null {
-    const { hidDevices, selectedDeviceName, isHidEnabled } = this.store.getState().hidDevices;
+  #getChoice(): HIDDevice | null {
+    const { hidDevices, selectedDeviceName, isHidEnabled } = this.#store.getState().hidDevices;
     if (!isHidEnabled) return null;
     return hidDevices.find(({ productName }) => productName === selectedDeviceName) ?? null;
   }
 
-  private async applyChoice(): Promise<boolean> {
-    const device = this.choice;
+  async #applyChoice(): Promise<boolean> {
+    const device = this.#choice;
     try {
-      await this.manager.setHeadsetDevice(device);
+      await this.#manager.setHeadsetDevice(device);
     } catch (error) {
       callLogger.warn(`Could not set headset device ${device?.productName}`, error);
       return false;
     }
-    if (device === this.choice && !this.isDestroyed) return true;
+    if (device === this.#choice && !this.#isDestroyed) return true;
     callLogger.info(`Selected Headset changed, aborting setting Hid Device: ${device?.productName}`);
     return false;
   }
 
-  private whenReady(failure: string, signal: () => Promise<void>): void {
-    const { deviceReady } = this;
-    this.run(failure, async () => {
-      if ((await deviceReady) && !this.isDestroyed) await signal();
+  #whenReady(failure: string, signal: () => Promise<void>): void {
+    const deviceReady = this.#deviceReady;
+    this.#run(failure, async () => {
+      if ((await deviceReady) && !this.#isDestroyed) await signal();
     });
   }
 
-  private run(failure: string, operation: () => Promise<void>): void {
+  #run(failure: string, operation: () => Promise<void>): void {
     operation().catch((error) => callLogger.warn(failure, error));
   }
 
-  private readonly handleAccept: HeadsetObserver = (isSet) => {
+  readonly #handleAccept: HeadsetObserver = (isSet) => {
     if (!isSet) return;
     callLogger.info('🎧 Accepting incoming call from HeadsetSession');
     this.emit('onHeadsetAcceptCall');
-    this.stopRinging();
+    this.#stopRinging();
   };
 
-  private readonly handleReject: HeadsetObserver = (isSet, controlType) => {
+  readonly #handleReject: HeadsetObserver = (isSet, controlType) => {
     // A switch stands on "set" at rest and opens when the user refuses.
     if (isSet === (controlType === HidControlType.ToggleSwitch)) return;
     callLogger.info('🎧 Rejecting incoming call from HeadsetSession');
     this.emit('onHeadsetTerminateCall');
-    this.stopRinging();
+    this.#stopRinging();
   };
 
-  private readonly handleTerminate: HeadsetObserver = (isSet) => {
+  readonly #handleTerminate: HeadsetObserver = (isSet) => {
     if (isSet) return;
     callLogger.info('🎧 Terminating established call from HeadsetSession');
     this.emit('onHeadsetTerminateCall');
-    this.run('Could not execute function', () =>
-      this.manager.unsubscribeEstablishedCall(this.handleTerminate),
+    this.#run('Could not execute function', () =>
+      this.#manager.unsubscribeEstablishedCall(this.#handleTerminate),
     );
   };
 
-  private stopRinging(): void {
-    this.run('Could not execute function', () =>
-      this.manager.unsubscribeIncomingCall(this.handleAccept, this.handleReject),
+  #stopRinging(): void {
+    this.#run('Could not execute function', () =>
+      this.#manager.unsubscribeIncomingCall(this.#handleAccept, this.#handleReject),
     );
   }
 }

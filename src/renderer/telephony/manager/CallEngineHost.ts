@@ -22,24 +22,26 @@ interface CallEngineHostOptions {
 export class CallEngineHost extends EventEmitter<{
   statusChanged: (status: SessionConnectionStatus) => void;
 }> {
+  readonly #options: CallEngineHostOptions;
   engine: CallEngine;
   status: SessionConnectionStatus = SessionConnectionStatus.CONNECTING;
-  private sessionManager: SessionManager | undefined;
+  #sessionManager: SessionManager | undefined;
   /** Changes with every session manager: a replaced one may still report what no longer counts. */
-  private connection: object | undefined;
+  #connection: object | undefined;
 
-  constructor(private readonly options: CallEngineHostOptions) {
+  constructor(options: CallEngineHostOptions) {
     super();
+    this.#options = options;
     this.engine = options.createEngine(this.getEngineKind(), options.store);
-    this.connect();
+    this.#connect();
   }
 
   getEngineKind(): 'classic' | 'zel' {
-    return getCallEngineKind(this.options.store.getState());
+    return getCallEngineKind(this.#options.store.getState());
   }
 
   getSessionManager(): SessionManager {
-    if (this.sessionManager) return this.sessionManager;
+    if (this.#sessionManager) return this.#sessionManager;
     throw new CallError(
       CallErrorCode.INVALID_STATE_ERROR,
       `Engine ${this.engine.kind} has no session manager`,
@@ -56,38 +58,38 @@ export class CallEngineHost extends EventEmitter<{
     }
     callLogger.info(`Changing engine to ${kind} because there are no calls.`);
     this.disconnect();
-    this.engine = this.options.createEngine(kind, this.options.store);
-    this.changeStatus(SessionConnectionStatus.CONNECTING);
-    this.connect();
+    this.engine = this.#options.createEngine(kind, this.#options.store);
+    this.#changeStatus(SessionConnectionStatus.CONNECTING);
+    this.#connect();
   }
 
   async reconnect(): Promise<void> {
     callLogger.info(`Reconnect session requested for engine ${this.engine.kind}.`);
     try {
-      if (this.sessionManager) await this.sessionManager.forceReconnect();
-      else this.connect();
+      if (this.#sessionManager) await this.#sessionManager.forceReconnect();
+      else this.#connect();
     } catch (error) {
       callLogger.error('Could not reconnect session manager', error);
     }
   }
 
   disconnect(): void {
-    const { sessionManager } = this;
-    this.connection = undefined;
-    this.sessionManager = undefined;
+    const sessionManager = this.#sessionManager;
+    this.#connection = undefined;
+    this.#sessionManager = undefined;
     if (!sessionManager) return;
     callLogger.info(`Cleaning up session manager for engine ${this.engine.kind}.`);
     sessionManager.cleanup().catch((error) => callLogger.error('Could not cleanup session manager', error));
   }
 
-  private connect(): void {
+  #connect(): void {
     const { kind } = this.engine;
     const connection = {};
-    this.connection = connection;
-    const isCurrent = () => this.connection === connection;
-    const { onCallReceived, onCallAccepted, onCallTerminated, getAudioMedia } = this.options.callbacks;
+    this.#connection = connection;
+    const isCurrent = () => this.#connection === connection;
+    const { onCallReceived, onCallAccepted, onCallTerminated, getAudioMedia } = this.#options.callbacks;
     try {
-      this.sessionManager = this.engine.createSessionManager({
+      this.#sessionManager = this.engine.createSessionManager({
         getAudioMedia,
         onCallReceived: async (event, sipSession) => {
           callLogger.info(`Received onCallReceived for call ${event.callId}.`, event);
@@ -102,19 +104,19 @@ export class CallEngineHost extends EventEmitter<{
           if (isCurrent()) onCallTerminated(event);
         },
         onConnectionStatus: (status) => {
-          if (isCurrent()) this.changeStatus(status);
+          if (isCurrent()) this.#changeStatus(status);
         },
       });
       callLogger.info(`Session manager initialized for engine ${kind}.`);
     } catch (error) {
       const message = `Error initializing session manager for engine ${kind}`;
       callLogger.error(message, error);
-      this.changeStatus(SessionConnectionStatus.DISCONNECTED);
+      this.#changeStatus(SessionConnectionStatus.DISCONNECTED);
       throw new CallError(CallErrorCode.SESSION_MANAGER_INITIALIZATION_ERROR, message, error);
     }
   }
 
-  private changeStatus(status: SessionConnectionStatus): void {
+  #changeStatus(status: SessionConnectionStatus): void {
     callLogger.info(`SessionManager for engine ${this.engine.kind} changed to status ${status}.`);
     this.status = status;
     this.emit('statusChanged', status);

@@ -1,6 +1,6 @@
 import EventEmitter from 'eventemitter3';
 import { callLogger } from '@/renderer/core/logging';
-import { isSharedChannel } from '@/renderer/store/channels';
+import { isSharedChannel } from '@/renderer/store';
 import type { CallModel, CallStore } from '../contracts';
 import { lastUsedNumberDb } from '../LastUsedNumberDb';
 import type { ParticipantContactModel } from '../participantContacts/ParticipantContactModel';
@@ -9,7 +9,7 @@ import { type CallError, isOverForUser } from '../vocabulary';
 /** Leaves an ended call on screen for its closing animation. */
 const CLEANUP_DELAY_MS = 2300;
 
-export interface CallSession {
+export interface ManagedCall {
   callModel: CallModel;
   participantContactModel: ParticipantContactModel;
 }
@@ -21,44 +21,46 @@ interface CallSessionsEvents {
 
 /** The live calls, each until some time after its end. */
 export class CallSessions extends EventEmitter<CallSessionsEvents> {
-  private readonly sessions = new Map<string, CallSession>();
-  private readonly runningCleanups = new Map<string, Promise<void>>();
-  private readonly scheduledCleanups = new Map<string, ReturnType<typeof setTimeout>>();
+  readonly #store: CallStore;
+  readonly #sessions = new Map<string, ManagedCall>();
+  readonly #runningCleanups = new Map<string, Promise<void>>();
+  readonly #scheduledCleanups = new Map<string, ReturnType<typeof setTimeout>>();
 
-  constructor(private readonly store: CallStore) {
+  constructor(store: CallStore) {
     super();
+    this.#store = store;
   }
 
   get size(): number {
-    return this.sessions.size;
+    return this.#sessions.size;
   }
 
-  get(callId: string): CallSession | undefined {
-    return this.sessions.get(callId);
+  get(callId: string): ManagedCall | undefined {
+    return this.#sessions.get(callId);
   }
 
-  getAll(): CallSession[] {
-    return [...this.sessions.values()];
+  getAll(): ManagedCall[] {
+    return [...this.#sessions.values()];
   }
 
-  add(session: CallSession): void {
+  add(session: ManagedCall): void {
     const { callModel } = session;
-    this.sessions.set(callModel.id, session);
+    this.#sessions.set(callModel.id, session);
     callModel.on('onShutdown', () => this.scheduleCleanup(callModel.id));
     callModel.on('onCallError', (error) => this.emit('onCallError', error));
     this.emit('changed');
   }
 
   scheduleCleanup(callId: string): void {
-    const session = this.sessions.get(callId);
+    const session = this.#sessions.get(callId);
     if (!session) return;
-    if (this.isMissedOnSharedChannel(session)) {
+    if (this.#isMissedOnSharedChannel(session)) {
       void this.cleanup(callId);
       return;
     }
-    if (this.scheduledCleanups.has(callId)) return;
+    if (this.#scheduledCleanups.has(callId)) return;
     callLogger.info(`Scheduling cleanup call for ${callId} after ${CLEANUP_DELAY_MS}ms.`);
-    this.scheduledCleanups.set(
+    this.#scheduledCleanups.set(
       callId,
       setTimeout(() => void this.cleanup(callId), CLEANUP_DELAY_MS),
     );
@@ -71,37 +73,37 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
   }
 
   cleanup(callId: string): Promise<void> {
-    const session = this.sessions.get(callId);
+    const session = this.#sessions.get(callId);
     if (!session) return Promise.resolve();
-    const running = this.runningCleanups.get(callId) ?? this.remove(callId, session);
-    this.runningCleanups.set(callId, running);
+    const running = this.#runningCleanups.get(callId) ?? this.#remove(callId, session);
+    this.#runningCleanups.set(callId, running);
     return running;
   }
 
   async shutdown(): Promise<void> {
-    for (const timer of this.scheduledCleanups.values()) clearTimeout(timer);
-    this.scheduledCleanups.clear();
+    for (const timer of this.#scheduledCleanups.values()) clearTimeout(timer);
+    this.#scheduledCleanups.clear();
     const sessions = this.getAll();
-    this.sessions.clear();
+    this.#sessions.clear();
     this.removeAllListeners();
     await Promise.all(sessions.map(release));
   }
 
-  private async remove(callId: string, session: CallSession): Promise<void> {
+  async #remove(callId: string, session: ManagedCall): Promise<void> {
     callLogger.info(`Cleaning up call ${callId}.`);
-    clearTimeout(this.scheduledCleanups.get(callId));
-    this.scheduledCleanups.delete(callId);
+    clearTimeout(this.#scheduledCleanups.get(callId));
+    this.#scheduledCleanups.delete(callId);
     rememberNumber(session);
     await release(session);
-    this.runningCleanups.delete(callId);
+    this.#runningCleanups.delete(callId);
     // A call that stayed here would keep the user from every later one.
-    if (this.sessions.delete(callId)) this.emit('changed');
+    if (this.#sessions.delete(callId)) this.emit('changed');
   }
 
   /** A colleague took it or the caller gave up: nothing to show for it here. */
-  private isMissedOnSharedChannel({ callModel }: CallSession): boolean {
+  #isMissedOnSharedChannel({ callModel }: ManagedCall): boolean {
     const { direction, establishedAt, channelId } = callModel.getCallInfo();
-    const { channels } = this.store.getState().account;
+    const { channels } = this.#store.getState().account;
     return (
       direction === 'INCOMING' &&
       establishedAt === null &&
@@ -110,7 +112,7 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
   }
 }
 
-async function release({ callModel, participantContactModel }: CallSession): Promise<void> {
+async function release({ callModel, participantContactModel }: ManagedCall): Promise<void> {
   callModel.removeAllListeners();
   participantContactModel.destroyAndCleanup();
   try {
@@ -120,7 +122,7 @@ async function release({ callModel, participantContactModel }: CallSession): Pro
   }
 }
 
-function rememberNumber({ callModel, participantContactModel }: CallSession): void {
+function rememberNumber({ callModel, participantContactModel }: ManagedCall): void {
   const { channelId, initialParticipant } = callModel.getCallInfo();
   participantContactModel
     .getContact()

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
 import type { ChannelDocument } from '@/renderer/data';
 import {
   createUserStore,
@@ -9,7 +10,6 @@ import {
   updateDevices,
   updateZelPbxAccountMigrationStatus,
 } from '@/renderer/store';
-import type { AudioDevice } from '../audio/AudioDevice';
 import type { CallEvent, SessionManagerCallbacks } from '../contracts';
 import { MockCallEngine } from '../mock/MockCallEngine';
 import { MockCallModel } from '../mock/MockCallModel';

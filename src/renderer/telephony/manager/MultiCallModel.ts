@@ -1,12 +1,12 @@
 import EventEmitter from 'eventemitter3';
 import type { Invitation } from 'sip.js';
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
+import { callLogger, createCallLogger } from '@/renderer/core/logging';
 import {
   extractDialableCharacters,
   isAnonymousNumber,
   normalizeStoredPhoneNumber,
-} from '@/renderer/contacts/phoneNumbers';
-import { callLogger, createCallLogger } from '@/renderer/core/logging';
-import type { AudioDevice } from '../audio/AudioDevice';
+} from '@/renderer/core/numbers/phoneNumbers';
 import { buildAudioConstraints } from '../audio/devices';
 import type {
   CallAudioChoice,
@@ -21,7 +21,7 @@ import type {
 import { ParticipantContactModel } from '../participantContacts/ParticipantContactModel';
 import { CallError, CallErrorCode } from '../vocabulary';
 import { CallEngineHost, type CreateEngine } from './CallEngineHost';
-import { type CallSession, CallSessions } from './CallSessions';
+import { CallSessions, type ManagedCall } from './CallSessions';
 import { getCallAudioChoice } from './callAudioChoice';
 import { toDeviceError, trackDialedCall } from './dialOutcome';
 import { getInboxEventIdentifier } from './inboxEventIdentifier';
@@ -44,64 +44,64 @@ export interface MultiCallModelOptions {
 
 /** The one call manager of a signed-in user. It admits one call at a time. */
 export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
-  private readonly getUser: () => CallUser;
-  private readonly store: CallStore;
-  private readonly calls: CallSessions;
-  private readonly host: CallEngineHost;
-  private readonly unsubscribe: () => void;
-  private audio: CallAudioChoice;
+  readonly #getUser: () => CallUser;
+  readonly #store: CallStore;
+  readonly #calls: CallSessions;
+  readonly #host: CallEngineHost;
+  readonly #unsubscribe: () => void;
+  #audio: CallAudioChoice;
 
   constructor(options: MultiCallModelOptions) {
     super();
-    this.getUser = options.getUser;
-    this.store = options.store;
-    this.audio = getCallAudioChoice(this.store.getState());
-    this.calls = new CallSessions(this.store);
-    this.calls.on('onCallError', (error) => this.emit('onCallError', error));
-    this.host = new CallEngineHost({
-      store: this.store,
+    this.#getUser = options.getUser;
+    this.#store = options.store;
+    this.#audio = getCallAudioChoice(this.#store.getState());
+    this.#calls = new CallSessions(this.#store);
+    this.#calls.on('onCallError', (error) => this.emit('onCallError', error));
+    this.#host = new CallEngineHost({
+      store: this.#store,
       createEngine: options.createEngine,
       callbacks: {
-        onCallReceived: (event, sipSession) => this.receiveCall(event, sipSession),
-        onCallAccepted: (event) => void this.processAccepted(event),
-        onCallTerminated: (event) => void this.processTerminated(event),
-        getAudioMedia: (sessionId) => this.getAudioMedia(sessionId),
+        onCallReceived: (event, sipSession) => this.#receiveCall(event, sipSession),
+        onCallAccepted: (event) => void this.#processAccepted(event),
+        onCallTerminated: (event) => void this.#processTerminated(event),
+        getAudioMedia: (sessionId) => this.#getAudioMedia(sessionId),
       },
     });
-    this.host.on('statusChanged', (status) => this.emit('sessionConnectionChanged', status));
-    this.calls.on('changed', () => {
+    this.#host.on('statusChanged', (status) => this.emit('sessionConnectionChanged', status));
+    this.#calls.on('changed', () => {
       this.emit('callsChanged');
-      this.updateEngine();
+      this.#updateEngine();
     });
-    this.unsubscribe = this.store.subscribe(() => {
-      this.updateEngine();
-      this.updateDevices();
+    this.#unsubscribe = this.#store.subscribe(() => {
+      this.#updateEngine();
+      this.#updateDevices();
     });
   }
 
   getEngineKind(): 'classic' | 'zel' {
-    return this.host.getEngineKind();
+    return this.#host.getEngineKind();
   }
 
   getEngine(): CallEngine {
-    return this.host.engine;
+    return this.#host.engine;
   }
 
   getSessionConnectionStatus(): SessionConnectionStatus {
-    return this.host.status;
+    return this.#host.status;
   }
 
   reconnectSession(): Promise<void> {
-    return this.host.reconnect();
+    return this.#host.reconnect();
   }
 
-  getCallSessions(): CallSession[] {
-    return this.calls.getAll();
+  getCallSessions(): ManagedCall[] {
+    return this.#calls.getAll();
   }
 
   /** Never fails: failures are reported as `onCallError`. */
   async dial(params: DialParams): Promise<void> {
-    const { engine } = this.host;
+    const { engine } = this.#host;
     const callId = engine.createCallId();
     const sessionId = engine.createSessionId();
     const logger = createCallLogger({ callId, sessionId });
@@ -114,7 +114,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       if (!this.canCreateNewCall()) {
         throw new CallError(CallErrorCode.DIAL_ERROR_ALREADY_IN_CALL, 'Cannot create new call');
       }
-      const sessionManager = this.host.getSessionManager();
+      const sessionManager = this.#host.getSessionManager();
       const callEvent: CallEvent = {
         callId,
         sessionId,
@@ -126,24 +126,24 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
         targetChannelId: params.channelId,
         direction: 'OUTGOING',
       };
-      const { audioSettings, ...devices } = getCallAudioChoice(this.store.getState());
+      const { audioSettings, ...devices } = getCallAudioChoice(this.#store.getState());
       inputDevice = devices.inputDevice;
       logger.info(`[${engine.kind}] Dialing call ${sessionId} from ${callerId} to ${number}.`);
-      const callModel = this.createCall(callEvent);
+      const callModel = this.#createCall(callEvent);
       this.emit('newOutgoingCall', callId);
       const constraints = buildAudioConstraints(inputDevice?.id ?? '', audioSettings.noiseSuppression);
       await engine.dial(sessionManager, callModel, callEvent, constraints);
-      trackDialedCall(callModel, params, this.store.getState().favorites.favorites);
+      trackDialedCall(callModel, params, this.#store.getState().favorites.favorites);
       logger.info(`Received onCallCreated for call ${callId}.`);
     } catch (error) {
       logger.error('Error dialing call', { callee: params.toNumber, sessionId }, error);
       this.emit('onCallError', toDeviceError(error, inputDevice));
-      await this.calls.cleanup(callId);
+      await this.#calls.cleanup(callId);
     }
   }
 
   canDial(numbers: string | string[]): boolean {
-    return this.isNumberDialable(numbers) && this.host.status === 'CONNECTED' && this.canCreateNewCall();
+    return this.isNumberDialable(numbers) && this.#host.status === 'CONNECTED' && this.canCreateNewCall();
   }
 
   isNumberDialable(numbers: string | string[]): boolean {
@@ -157,7 +157,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
   }
 
   canCreateNewCall(): boolean {
-    return this.calls.size === 0;
+    return this.#calls.size === 0;
   }
 
   canTransfer(): boolean {
@@ -180,23 +180,23 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
   }
 
   async shutdown(): Promise<void> {
-    this.unsubscribe();
-    this.host.disconnect();
-    await this.calls.shutdown();
+    this.#unsubscribe();
+    this.#host.disconnect();
+    await this.#calls.shutdown();
   }
 
-  private async receiveCall(callEvent: CallEvent, sipSession?: Invitation): Promise<void> {
+  async #receiveCall(callEvent: CallEvent, sipSession?: Invitation): Promise<void> {
     const { callId } = callEvent;
     const logger = createCallLogger(callEvent);
     const refuse = async (statusCode: number) => {
       try {
-        await this.host.getSessionManager().rejectCall(callId, sipSession, statusCode);
+        await this.#host.getSessionManager().rejectCall(callId, sipSession, statusCode);
       } catch (error) {
         logger.warn('Could not reject incoming call', error);
       }
     };
-    if (!this.calls.get(callId)) await this.calls.cleanupEnded();
-    if (this.calls.get(callId)) {
+    if (!this.#calls.get(callId)) await this.#calls.cleanupEnded();
+    if (this.#calls.get(callId)) {
       logger.info(`Duplicate SIP invite for call ${callId}, rejecting with 480.`);
       // The call service knows both under one id: refusing there would end the call that lives.
       if (sipSession) await refuse(480);
@@ -212,7 +212,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     }
     let callModel: CallModel;
     try {
-      callModel = this.createCall(callEvent, sipSession);
+      callModel = this.#createCall(callEvent, sipSession);
     } catch (error) {
       // Not refused, as the user's other devices may still take it.
       const { error: code, message } = CallError.wrapError(error);
@@ -225,17 +225,17 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     } catch (error) {
       logger.error(`Error creating call ${callId}. Rejecting call with 480.`, error);
       await refuse(480);
-      await this.calls.cleanup(callId);
+      await this.#calls.cleanup(callId);
       return;
     }
-    if (this.calls.get(callId)) this.emit('newIncomingCall', callId);
+    if (this.#calls.get(callId)) this.emit('newIncomingCall', callId);
   }
 
-  private async processAccepted({ callId, deviceId }: CallEvent): Promise<void> {
-    const callModel = this.calls.get(callId)?.callModel;
+  async #processAccepted({ callId, deviceId }: CallEvent): Promise<void> {
+    const callModel = this.#calls.get(callId)?.callModel;
     if (!callModel) return;
     try {
-      const ownDeviceId = this.host.engine.resolveDeviceId(this.host.getSessionManager());
+      const ownDeviceId = this.#host.engine.resolveDeviceId(this.#host.getSessionManager());
       const isAcceptedElsewhere = ownDeviceId !== deviceId;
       await callModel.onAcceptedEvent(isAcceptedElsewhere);
       this.emit('onCallAccepted', callId);
@@ -243,27 +243,27 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       callLogger.info(
         `Accepted call ${callId} on another device ${deviceId} (own: ${callModel.getDeviceId()}), cleaning up after animation duration.`,
       );
-      this.calls.scheduleCleanup(callId);
+      this.#calls.scheduleCleanup(callId);
     } catch (error) {
       callLogger.error('Could not process accepted callback', error);
     }
   }
 
-  private async processTerminated({ callId, reason }: CallEvent): Promise<void> {
-    const callModel = this.calls.get(callId)?.callModel;
+  async #processTerminated({ callId, reason }: CallEvent): Promise<void> {
+    const callModel = this.#calls.get(callId)?.callModel;
     if (!callModel) return;
     try {
       await callModel.onTerminatedEvent({ timestamp: Date.now(), reason });
     } catch (error) {
       callLogger.error('Could not process terminated callback', error);
     }
-    this.calls.scheduleCleanup(callId);
+    this.#calls.scheduleCleanup(callId);
   }
 
-  private createCall(callEvent: CallEvent, sipSession?: Invitation): CallModel {
+  #createCall(callEvent: CallEvent, sipSession?: Invitation): CallModel {
     const { callId, sessionId, remotePhoneNumber, preferredContact } = callEvent;
-    const user = this.getUser();
-    const state = this.store.getState();
+    const user = this.#getUser();
+    const state = this.#store.getState();
     const audio = getCallAudioChoice(state);
     const { inputDevice, outputDevice, additionalOutputDevice } = audio;
     if (!inputDevice) throw new CallError(CallErrorCode.INPUT_DEVICE_NOT_FOUND, 'Input device is required');
@@ -274,27 +274,27 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       outputDevice,
       additionalOutputDevice,
     });
-    const callModel = this.host.engine.createCallModel({
+    const callModel = this.#host.engine.createCallModel({
       callEvent,
       inboxEventIdentifier: getInboxEventIdentifier(callEvent, state.account.channels, user),
       user,
       flags: state.featureFlags,
       audio,
-      sessionManager: this.host.getSessionManager(),
+      sessionManager: this.#host.getSessionManager(),
       sipSession,
     });
-    const participantContactModel = new ParticipantContactModel(this.store, {
+    const participantContactModel = new ParticipantContactModel(this.#store, {
       sessionId,
       callId,
       remotePhoneNumber: normalizeStoredPhoneNumber(remotePhoneNumber),
       region: user.getPhoneNumberRegion(),
       preferredContact,
     });
-    this.calls.add({ callModel, participantContactModel });
+    this.#calls.add({ callModel, participantContactModel });
     return callModel;
   }
 
-  private getAudioMedia(sessionId: string): HTMLAudioElement | null {
+  #getAudioMedia(sessionId: string): HTMLAudioElement | null {
     const session = this.getCallSessions().find(
       ({ callModel }) => callModel.inboxEventIdentifier.docId === sessionId,
     );
@@ -302,28 +302,28 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     return session.callModel.getAudioMedia();
   }
 
-  private updateEngine(): void {
+  #updateEngine(): void {
     try {
-      this.host.update(this.calls.size > 0);
+      this.#host.update(this.#calls.size > 0);
     } catch (error) {
       this.emit('onCallError', CallError.wrapError(error));
     }
   }
 
   /** A replaced device record counts as a change even under the same id: the system's default may have moved. */
-  private updateDevices(): void {
-    const previous = this.audio;
-    this.audio = getCallAudioChoice(this.store.getState());
-    const { inputDevice, outputDevice } = this.audio;
+  #updateDevices(): void {
+    const previous = this.#audio;
+    this.#audio = getCallAudioChoice(this.#store.getState());
+    const { inputDevice, outputDevice } = this.#audio;
     if (inputDevice !== previous.inputDevice) {
-      this.changeDevice('input', inputDevice, (call, id) => call.changeInputDevice(id));
+      this.#changeDevice('input', inputDevice, (call, id) => call.changeInputDevice(id));
     }
     if (outputDevice !== previous.outputDevice) {
-      this.changeDevice('output', outputDevice, (call, id) => call.changeOutputDevice(id));
+      this.#changeDevice('output', outputDevice, (call, id) => call.changeOutputDevice(id));
     }
   }
 
-  private changeDevice(
+  #changeDevice(
     type: AudioDevice['type'],
     device: AudioDevice | null,
     change: (callModel: CallModel, deviceId: string) => Promise<void>,

@@ -1,5 +1,5 @@
 import { DEFAULT_RINGTONE_URL, RINGTONES } from '@/renderer/assets/ringtones';
-import type { RootState } from '@/renderer/store/rootReducer';
+import type { RootState } from '@/renderer/store';
 import { findAudioDevice } from '../audio/devices';
 import type { CallAudioChoice } from '../contracts';
 

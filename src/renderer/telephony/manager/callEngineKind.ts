@@ -1,4 +1,4 @@
-import type { RootState } from '@/renderer/store/rootReducer';
+import type { RootState } from '@/renderer/store';
 
 /** An account on its way to the zel PBX keeps the server-side engine until the move is complete. */
 export function getCallEngineKind({

@@ -1,6 +1,6 @@
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import type { Favorite } from '@/renderer/store/favoritesSlice';
-import type { AudioDevice } from '../audio/AudioDevice';
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
+import type { Favorite } from '@/renderer/store';
 import type { CallModel, DialParams } from '../contracts';
 import { CallError, createMicrophoneError, isDeviceBusyError } from '../vocabulary';
 

@@ -1,14 +1,14 @@
-import { normalizeStoredPhoneNumber, toE164 } from '@/renderer/contacts/phoneNumbers';
-import { type Channel, isPersonalChannel } from '@/renderer/store/channels';
+import { normalizeStoredPhoneNumber, toE164 } from '@/renderer/core/numbers/phoneNumbers';
+import { type Channel, isPersonalChannel } from '@/renderer/store';
 import type { CallEvent, CallUser } from '../contracts';
-import type { InboxEventIdentifier } from '../vocabulary';
+import type { CallEventIdentifier } from '../vocabulary';
 
 /** Finds the channel that a call belongs to: the one it is meant for, else the one of the user's own number. */
 export function getInboxEventIdentifier(
   { sessionId, onPhoneNumber, targetChannelId, direction }: CallEvent,
   channels: Channel[],
   user: CallUser,
-): InboxEventIdentifier {
+): CallEventIdentifier {
   const ownNumber = toE164(normalizeStoredPhoneNumber(onPhoneNumber), user.getPhoneNumberRegion());
   const own = channels.find(
     ({ phoneNumbers, directDial }) => phoneNumbers.includes(ownNumber) || directDial === onPhoneNumber,

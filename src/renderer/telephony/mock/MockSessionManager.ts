@@ -7,25 +7,29 @@ import type {
 
 /** Reports what it is fed, and nothing by itself. */
 export class MockSessionManager implements SessionManager {
-  constructor(private readonly callbacks: SessionManagerCallbacks) {}
+  readonly #callbacks: SessionManagerCallbacks;
+
+  constructor(callbacks: SessionManagerCallbacks) {
+    this.#callbacks = callbacks;
+  }
 
   async cleanup() {}
   async forceReconnect() {}
   async rejectCall() {}
 
   emitIncoming(callEvent: CallEvent): Promise<void> {
-    return this.callbacks.onCallReceived(callEvent);
+    return this.#callbacks.onCallReceived(callEvent);
   }
 
   emitAccepted(callEvent: CallEvent): void {
-    this.callbacks.onCallAccepted(callEvent);
+    this.#callbacks.onCallAccepted(callEvent);
   }
 
   emitTerminated(callEvent: CallEvent): void {
-    this.callbacks.onCallTerminated(callEvent);
+    this.#callbacks.onCallTerminated(callEvent);
   }
 
   emitConnection(status: SessionConnectionStatus): void {
-    this.callbacks.onConnectionStatus(status);
+    this.#callbacks.onConnectionStatus(status);
   }
 }

@@ -1,9 +1,9 @@
 import EventEmitter from 'eventemitter3';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { getContactsByPhoneNumber } from '@/renderer/contacts/getContactsByPhoneNumber';
-import { createPhoneNumberEntry, type PhoneNumberEntry } from '@/renderer/contacts/phoneNumbers';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
 import { createCallLogger, type Logger } from '@/renderer/core/logging';
+import { createPhoneNumberEntry, type PhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
 
 /** How long a call screen waits for the name of its caller. */
 const CONTACT_DEADLINE_MS = 800;
@@ -20,72 +20,74 @@ export interface ContactModelOptions {
 
 /** Finds the contact behind one number of one call. */
 export class ContactModel extends EventEmitter<{ onContactChanged: () => void }> {
-  private readonly parsedPhoneNumber: PhoneNumberEntry;
-  private readonly logger: Logger;
-  private cachedContact: ContactRecord | null = null;
-  private isResolved = false;
-  private resolution: Promise<ContactRecord | null> | undefined;
+  readonly #options: ContactModelOptions;
+  readonly #parsedPhoneNumber: PhoneNumberEntry;
+  readonly #logger: Logger;
+  #cachedContact: ContactRecord | null = null;
+  #isResolved = false;
+  #resolution: Promise<ContactRecord | null> | undefined;
   /** Tells whether an answer still belongs to the newest look-up. */
-  private lookupCount = 0;
+  #lookupCount = 0;
 
-  constructor(private readonly options: ContactModelOptions) {
+  constructor(options: ContactModelOptions) {
     super();
-    this.parsedPhoneNumber = createPhoneNumberEntry(options.phoneNumber, options.region);
-    this.logger = createCallLogger(options);
+    this.#options = options;
+    this.#parsedPhoneNumber = createPhoneNumberEntry(options.phoneNumber, options.region);
+    this.#logger = createCallLogger(options);
   }
 
   /** Never fails and never takes longer than the deadline. */
   async getContact(): Promise<ContactRecord | null> {
-    if (this.isResolved) return this.cachedContact;
-    this.resolution ??= this.resolve();
+    if (this.#isResolved) return this.#cachedContact;
+    this.#resolution ??= this.#resolve();
     try {
-      return await this.resolution;
+      return await this.#resolution;
     } catch (error) {
-      this.logger.error('ContactModel: Failed to get contact', error);
-      this.resolution = undefined;
+      this.#logger.error('ContactModel: Failed to get contact', error);
+      this.#resolution = undefined;
       return null;
     }
   }
 
   /** Looks again, for the connected CRMs have changed. */
   async refetch(): Promise<void> {
-    const lookup = ++this.lookupCount;
+    const lookup = ++this.#lookupCount;
     try {
-      const contacts = (await getContactsByPhoneNumber(this.parsedPhoneNumber)) ?? [];
-      if (lookup !== this.lookupCount) {
-        this.logger.info('ContactModel: Stale query, skipping contact fetch');
+      const contacts = (await getContactsByPhoneNumber(this.#parsedPhoneNumber)) ?? [];
+      if (lookup !== this.#lookupCount) {
+        this.#logger.info('ContactModel: Stale query, skipping contact fetch');
         return;
       }
-      const preferredId = this.options.preferredContact?.id;
-      this.change(contacts.find(({ id }) => id === preferredId) ?? contacts[0] ?? null);
+      const preferredId = this.#options.preferredContact?.id;
+      this.#change(contacts.find(({ id }) => id === preferredId) ?? contacts[0] ?? null);
     } catch (error) {
-      this.logger.error('ContactModel: Failed to fetch new contact', error);
+      this.#logger.error('ContactModel: Failed to fetch new contact', error);
     }
   }
 
   destroyAndCleanup(): void {
-    this.lookupCount++;
+    this.#lookupCount++;
     this.removeAllListeners();
   }
 
-  private async resolve(): Promise<ContactRecord | null> {
-    const { preferredContact, sessionId } = this.options;
-    const contact = preferredContact ?? (await this.lookUpWithinDeadline());
+  async #resolve(): Promise<ContactRecord | null> {
+    const { preferredContact, sessionId } = this.#options;
+    const contact = preferredContact ?? (await this.#lookUpWithinDeadline());
     // A look-up that was started meanwhile knows better.
-    if (!this.isResolved) {
-      this.cachedContact = contact;
-      this.isResolved = true;
+    if (!this.#isResolved) {
+      this.#cachedContact = contact;
+      this.#isResolved = true;
     }
     amplitudeTrack({
       name: 'Integration Contact Resolved',
       properties: { call_id: sessionId, contact_integration_name: contact?.source ?? 'NONE' },
     });
-    return this.cachedContact;
+    return this.#cachedContact;
   }
 
-  private async lookUpWithinDeadline(): Promise<ContactRecord | null> {
-    const lookup = ++this.lookupCount;
-    const contacts = getContactsByPhoneNumber(this.parsedPhoneNumber);
+  async #lookUpWithinDeadline(): Promise<ContactRecord | null> {
+    const lookup = ++this.#lookupCount;
+    const contacts = getContactsByPhoneNumber(this.#parsedPhoneNumber);
     let timer: ReturnType<typeof setTimeout> | undefined;
     const deadline = new Promise<'late'>((resolve) => {
       timer = setTimeout(resolve, CONTACT_DEADLINE_MS, 'late');
@@ -96,21 +98,21 @@ export class ContactModel extends EventEmitter<{ onContactChanged: () => void }>
     } finally {
       clearTimeout(timer);
     }
-    this.logger.info(
+    this.#logger.info(
       'ContactModel: Timeout reached, returning no contact for call and updating UI after contact is loaded',
     );
     contacts.then(
       (late) => {
-        if (late?.[0] && lookup === this.lookupCount) this.change(late[0]);
+        if (late?.[0] && lookup === this.#lookupCount) this.#change(late[0]);
       },
-      (error) => this.logger.warn('ContactModel: Failed to fetch contacts', error),
+      (error) => this.#logger.warn('ContactModel: Failed to fetch contacts', error),
     );
     return null;
   }
 
-  private change(contact: ContactRecord | null): void {
-    this.cachedContact = contact;
-    this.isResolved = true;
+  #change(contact: ContactRecord | null): void {
+    this.#cachedContact = contact;
+    this.#isResolved = true;
     this.emit('onContactChanged');
   }
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { type ConnectedIntegration, configureDorixClient, Timestamp } from '@/renderer/data';
 import { createUserStore, loadConnectedIntegrations } from '@/renderer/store';
 import type { CallParticipant } from '../vocabulary';

@@ -5,46 +5,49 @@ const COMFORT_NOISE_PERCENT = 0.1;
 
 /** Adds up for how long one direction of a call carried speech, quiet or nothing. */
 export class AudioLevelAnalyzer {
-  private readonly durations = { noAudio: 0, empty: 0, comfortNoise: 0, normal: 0, disabled: 0 };
-  private initialDelay: number | null = null;
-  private isExpectingAudio = true;
+  #lastSampleAt: number;
+  readonly #durations = { noAudio: 0, empty: 0, comfortNoise: 0, normal: 0, disabled: 0 };
+  #initialDelay: number | null = null;
+  #isExpectingAudio = true;
 
-  constructor(private lastSampleAt = performance.now()) {}
+  constructor(lastSampleAt = performance.now()) {
+    this.#lastSampleAt = lastSampleAt;
+  }
 
   setExpectingAudio(isExpectingAudio: boolean): void {
-    this.isExpectingAudio = isExpectingAudio;
+    this.#isExpectingAudio = isExpectingAudio;
   }
 
   /** Level from 0 to 1; time on the page's monotonic clock. */
   onAudioLevel(level: number, time: number): void {
-    const elapsed = time - this.lastSampleAt;
-    this.lastSampleAt = time;
-    if (!this.isExpectingAudio) {
-      this.durations.disabled += elapsed;
+    const elapsed = time - this.#lastSampleAt;
+    this.#lastSampleAt = time;
+    if (!this.#isExpectingAudio) {
+      this.#durations.disabled += elapsed;
       return;
     }
     if (elapsed > GAP_MS) {
-      this.durations.noAudio += elapsed;
+      this.#durations.noAudio += elapsed;
       return;
     }
     if (elapsed < SAME_SAMPLE_MS) return;
     const percent = Math.round(level * 10_000) / 100;
-    if (percent > COMFORT_NOISE_PERCENT) this.durations.normal += elapsed;
-    else if (percent > 0) this.durations.comfortNoise += elapsed;
-    else this.durations.empty += elapsed;
-    if (percent > 0) this.initialDelay ??= this.durations.noAudio + this.durations.empty;
+    if (percent > COMFORT_NOISE_PERCENT) this.#durations.normal += elapsed;
+    else if (percent > 0) this.#durations.comfortNoise += elapsed;
+    else this.#durations.empty += elapsed;
+    if (percent > 0) this.#initialDelay ??= this.#durations.noAudio + this.#durations.empty;
   }
 
   getReport(now = performance.now()) {
-    const gap = now - this.lastSampleAt;
+    const gap = now - this.#lastSampleAt;
     if (gap > GAP_MS) {
-      this.durations[this.isExpectingAudio ? 'noAudio' : 'disabled'] += gap;
-      this.lastSampleAt = now;
+      this.#durations[this.#isExpectingAudio ? 'noAudio' : 'disabled'] += gap;
+      this.#lastSampleAt = now;
     }
-    const { noAudio, empty, comfortNoise, normal, disabled } = this.durations;
+    const { noAudio, empty, comfortNoise, normal, disabled } = this.#durations;
     const total = noAudio + empty + comfortNoise + normal + disabled;
     return {
-      initial_delay: this.initialDelay ?? total,
+      initial_delay: this.#initialDelay ?? total,
       no_rtp_duration: noAudio,
       empty_rtp_duration: empty,
       comfort_noise_duration: comfortNoise,
@@ -57,7 +60,7 @@ export class AudioLevelAnalyzer {
   getLogTable(): Record<string, number> {
     const report = this.getReport();
     return {
-      'Initial delay (ms)': this.initialDelay ?? 0,
+      'Initial delay (ms)': this.#initialDelay ?? 0,
       'No Audio (ms)': report.no_rtp_duration,
       'Empty Audio (ms)': report.empty_rtp_duration,
       'Comfort Noise (ms)': report.comfort_noise_duration,

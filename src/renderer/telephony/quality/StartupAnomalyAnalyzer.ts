@@ -26,50 +26,56 @@ interface Run {
 
 /** Watches the first seconds of the far side's audio for broken playback. */
 export class StartupAnomalyAnalyzer {
-  private report = createReport();
-  private run: Run | undefined;
+  readonly #options: StartupAnomalyOptions;
+  #report = createReport();
+  #run: Run | undefined;
 
-  constructor(private readonly options: StartupAnomalyOptions = startupAnomalyOptions) {}
+  constructor(options: StartupAnomalyOptions = startupAnomalyOptions) {
+    this.#options = options;
+  }
 
   start(stream: MediaStream): true {
     if (stream.getAudioTracks().length === 0) throw new Error('Stream has no audio track.');
     if (typeof AudioContext === 'undefined') throw new Error('AudioContext is unavailable.');
     void this.stop();
-    this.report = createReport();
-    const judge = this.createJudge();
+    this.#report = createReport();
+    const judge = this.#createJudge();
     const context = new AudioContext();
     const source = context.createMediaStreamSource(stream);
-    const analyser = new AnalyserNode(context, { fftSize: this.options.fftSize, smoothingTimeConstant: 0.1 });
+    const analyser = new AnalyserNode(context, {
+      fftSize: this.#options.fftSize,
+      smoothingTimeConstant: 0.1,
+    });
     source.connect(analyser);
     const samples = new Float32Array(analyser.fftSize);
     const analyse = () => {
       analyser.getFloatTimeDomainData(samples);
-      judge(computeFrameMetrics(samples, this.options.crackle.deltaThreshold));
+      judge(computeFrameMetrics(samples, this.#options.crackle.deltaThreshold));
       run.animationFrame = requestAnimationFrame(analyse);
     };
     const run: Run = {
       context,
       source,
       animationFrame: requestAnimationFrame(analyse),
-      timer: setTimeout(() => void this.stop(), this.options.analysisDurationMs),
+      timer: setTimeout(() => void this.stop(), this.#options.analysisDurationMs),
     };
-    this.run = run;
+    this.#run = run;
     return true;
   }
 
   /** The report stays readable. */
   async stop(): Promise<void> {
-    const { run } = this;
+    const run = this.#run;
     if (!run) return;
-    this.run = undefined;
+    this.#run = undefined;
     cancelAnimationFrame(run.animationFrame);
     clearTimeout(run.timer);
     run.source.disconnect();
     callLogger.table('Startup audio anomalies', {
-      'Crackle Events': this.report.crackleEvents,
-      'Extreme Spike Events': this.report.extremeSpikeEvents,
-      'Energy Dropout Events': this.report.energyDropoutEvents,
-      'Anomaly Detected': this.report.anomalyDetected ? 'yes' : 'no',
+      'Crackle Events': this.#report.crackleEvents,
+      'Extreme Spike Events': this.#report.extremeSpikeEvents,
+      'Energy Dropout Events': this.#report.energyDropoutEvents,
+      'Anomaly Detected': this.#report.anomalyDetected ? 'yes' : 'no',
     });
     try {
       await run.context.close();
@@ -79,16 +85,16 @@ export class StartupAnomalyAnalyzer {
   }
 
   getReport(): StartupAnomalyReport {
-    return { ...this.report };
+    return { ...this.#report };
   }
 
   /** The first anomaly of any kind decides; afterwards only strong crackles are still counted. */
-  private createJudge(): (frame: FrameMetrics) => void {
-    const isCrackling = consecutiveFrameCrackleDetector(this.options);
-    const isStronglyCrackling = strongSingleFrameCrackleDetector(this.options);
-    const hasSpike = extremeSpikeDetector(this.options);
-    const hasDropout = energyDropoutDetector(this.options);
-    const { report } = this;
+  #createJudge(): (frame: FrameMetrics) => void {
+    const isCrackling = consecutiveFrameCrackleDetector(this.#options);
+    const isStronglyCrackling = strongSingleFrameCrackleDetector(this.#options);
+    const hasSpike = extremeSpikeDetector(this.#options);
+    const hasDropout = energyDropoutDetector(this.#options);
+    const report = this.#report;
     const count = (
       events: 'crackleEvents' | 'extremeSpikeEvents' | 'energyDropoutEvents',
       message: string,

@@ -28,66 +28,67 @@ export interface QualityReportDetails {
 
 /** Watches the connection of one answered call and sends its quality record at the end. */
 export class WebRTCStatsAnalyzer {
-  private readonly createdAtMs = performance.now();
-  private readonly inboundLevel = new AudioLevelAnalyzer();
-  private readonly outboundLevel = new AudioLevelAnalyzer();
-  private readonly network = new NetworkAnalyzer();
-  private inboundFirstRtpMs: number | null = null;
-  private outboundFirstRtpMs: number | null = null;
-  private readonly timer: ReturnType<typeof setInterval>;
-  private hasSentReport = false;
+  readonly #getStats: () => Promise<WebRTCStatsSnapshot | null>;
+  readonly #callService: (name: string, report: WebRTCStatsReport) => Promise<unknown>;
+  readonly #createdAtMs = performance.now();
+  readonly #inboundLevel = new AudioLevelAnalyzer();
+  readonly #outboundLevel = new AudioLevelAnalyzer();
+  readonly #network = new NetworkAnalyzer();
+  #inboundFirstRtpMs: number | null = null;
+  #outboundFirstRtpMs: number | null = null;
+  readonly #timer: ReturnType<typeof setInterval>;
+  #hasSentReport = false;
 
   constructor(
-    private readonly getStats: () => Promise<WebRTCStatsSnapshot | null>,
-    private readonly callService: (
-      name: string,
-      report: WebRTCStatsReport,
-    ) => Promise<unknown> = callCloudFunction,
+    getStats: () => Promise<WebRTCStatsSnapshot | null>,
+    callService: (name: string, report: WebRTCStatsReport) => Promise<unknown> = callCloudFunction,
   ) {
-    this.timer = setInterval(() => void this.takeSample(), SAMPLE_INTERVAL_MS);
-    void this.takeSample();
+    this.#getStats = getStats;
+    this.#callService = callService;
+    this.#timer = setInterval(() => void this.#takeSample(), SAMPLE_INTERVAL_MS);
+    void this.#takeSample();
   }
 
   /** Muted by the user or by a hold: silence is no fault then. */
   setMute(isMuted: boolean): void {
-    this.outboundLevel.setExpectingAudio(!isMuted);
+    this.#outboundLevel.setExpectingAudio(!isMuted);
   }
 
   setHold(isHeld: boolean): void {
-    this.inboundLevel.setExpectingAudio(!isHeld);
+    this.#inboundLevel.setExpectingAudio(!isHeld);
   }
 
   /** Sends once; later calls do nothing. */
   sendReport(details: QualityReportDetails): void {
-    if (this.hasSentReport) return;
-    this.hasSentReport = true;
-    clearInterval(this.timer);
-    callLogger.table('Inbound Audio Level Report:', this.inboundLevel.getLogTable());
-    callLogger.table('Outbound Audio Level Report:', this.outboundLevel.getLogTable());
-    callLogger.table('Network Report:', this.network.getLogTable());
-    this.callService('writeCallWebRTCStats', this.createReport(details)).catch((error) =>
+    if (this.#hasSentReport) return;
+    this.#hasSentReport = true;
+    clearInterval(this.#timer);
+    callLogger.table('Inbound Audio Level Report:', this.#inboundLevel.getLogTable());
+    callLogger.table('Outbound Audio Level Report:', this.#outboundLevel.getLogTable());
+    callLogger.table('Network Report:', this.#network.getLogTable());
+    this.#callService('writeCallWebRTCStats', this.#createReport(details)).catch((error) =>
       callLogger.error('Could not send webrtc-stats', error),
     );
   }
 
-  private async takeSample(): Promise<void> {
-    const stats = await this.getStats().catch(() => null);
-    if (!stats || this.hasSentReport) return;
+  async #takeSample(): Promise<void> {
+    const stats = await this.#getStats().catch(() => null);
+    if (!stats || this.#hasSentReport) return;
     const { inboundRtp, outboundRtp, remoteInboundRtp } = stats;
     const now = performance.now();
-    if (inboundRtp.packetsReceived) this.inboundFirstRtpMs ??= now - this.createdAtMs;
-    if (outboundRtp.packetsSent) this.outboundFirstRtpMs ??= now - this.createdAtMs;
-    this.network.addSample({
+    if (inboundRtp.packetsReceived) this.#inboundFirstRtpMs ??= now - this.#createdAtMs;
+    if (outboundRtp.packetsSent) this.#outboundFirstRtpMs ??= now - this.#createdAtMs;
+    this.#network.addSample({
       jitter: inboundRtp.jitter ?? 0,
       roundTripTime: remoteInboundRtp.roundTripTime ?? 0,
       inbound: toPackets(inboundRtp.packetsReceived, inboundRtp.packetsLost),
       outbound: toPackets(outboundRtp.packetsSent, remoteInboundRtp.packetsLost),
     });
-    this.inboundLevel.onAudioLevel(inboundRtp.audioLevel ?? 0, now);
-    this.outboundLevel.onAudioLevel(outboundRtp.audioLevel ?? 0, now);
+    this.#inboundLevel.onAudioLevel(inboundRtp.audioLevel ?? 0, now);
+    this.#outboundLevel.onAudioLevel(outboundRtp.audioLevel ?? 0, now);
   }
 
-  private createReport(details: QualityReportDetails): WebRTCStatsReport {
+  #createReport(details: QualityReportDetails): WebRTCStatsReport {
     return {
       call_id: details.callId,
       sip_call_id: details.sipCallId ?? null,
@@ -101,14 +102,14 @@ export class WebRTCStatsAnalyzer {
       pbx_type: details.pbx_type,
       input_audio_device_name: details.input_device,
       output_audio_device_name: details.output_device,
-      ...this.network.getReport(),
-      ...withPrefix('inbound', this.inboundLevel.getReport()),
-      ...withPrefix('outbound', this.outboundLevel.getReport()),
+      ...this.#network.getReport(),
+      ...withPrefix('inbound', this.#inboundLevel.getReport()),
+      ...withPrefix('outbound', this.#outboundLevel.getReport()),
       user_agent: details.user_agent ?? null,
       operating_system: details.operating_system ?? null,
       has_early_audio_anomaly: details.anomaly_detected ?? false,
-      inbound_first_rtp_duration: this.inboundFirstRtpMs,
-      outbound_first_rtp_duration: this.outboundFirstRtpMs,
+      inbound_first_rtp_duration: this.#inboundFirstRtpMs,
+      outbound_first_rtp_duration: this.#outboundFirstRtpMs,
     };
   }
 }

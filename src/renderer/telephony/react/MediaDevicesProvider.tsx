@@ -1,10 +1,10 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
 import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { updateDevices, updateHidDevices, useAppDispatch } from '@/renderer/store';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
-import type { AudioDevice } from '../audio/AudioDevice';
 import { buildAudioConstraints, listAudioDevicesWithMobileFallback } from '../audio/devices';
 import { listHidHeadsets, matchHidDevices } from '../audio/hidHeadsets';
 import {

@@ -1,23 +1,9 @@
 import EventEmitter from 'eventemitter3';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
 import { type DialParams, SessionConnectionStatus } from '../contracts';
-import type {
-  CallActionsInfo,
-  CallEngineId,
-  CallInfo,
-  CallParticipant,
-  InboxEventIdentifier,
-  RejectionReason,
-} from '../vocabulary';
-
-export type CallParticipantView = CallParticipant & { contact: ContactRecord | null };
+import type { CallActionsInfo, CallEngineId, CallRecord, RejectionReason } from '../vocabulary';
 
 /** One call as screens see it; a fresh record on every change. */
-export interface CallView extends Omit<CallInfo, 'participants' | 'initialParticipant'> {
-  id: string;
-  inboxEventIdentifier: InboxEventIdentifier;
-  initialParticipant: CallParticipantView;
-  participants: CallParticipantView[];
+export interface CallView extends CallRecord {
   actions: CallActionsInfo;
   accept(): Promise<void>;
   terminate(): Promise<void>;

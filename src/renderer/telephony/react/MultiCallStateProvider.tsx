@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { callLogger } from '@/renderer/core/logging';
-import type { CurrentUser } from '@/renderer/core/session';
+import type { CurrentUser } from '@/renderer/store';
 import { appStore } from '@/renderer/store';
 import { useSnackbar } from '@/renderer/ui';
 import type { MultiCallModel } from '../manager/MultiCallModel';

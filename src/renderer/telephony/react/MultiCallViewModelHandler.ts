@@ -1,5 +1,5 @@
 import EventEmitter from 'eventemitter3';
-import type { CallSession } from '../manager/CallSessions';
+import type { ManagedCall } from '../manager/CallSessions';
 import type { MultiCallModel } from '../manager/MultiCallModel';
 import { createCallView } from './createCallView';
 import {
@@ -13,28 +13,26 @@ type CallViewEvent = 'newOutgoingCall' | 'newIncomingCall' | 'onCallAccepted';
 
 /** Turns the manager's calls into the records that screens show, and tells of every change. */
 export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
-  private manager: MultiCallModel | undefined;
-  private operations: Pick<
-    MultiCallSnapshot,
-    '_dial' | '_transfer' | 'reconnectSession' | 'canDial' | 'getEngine'
-  > = defaultMultiCallSnapshot;
-  private readonly watchedSessions = new Set<CallSession>();
-  private latestComputation = 0;
+  #manager: MultiCallModel | undefined;
+  #operations: Pick<MultiCallSnapshot, '_dial' | '_transfer' | 'reconnectSession' | 'canDial' | 'getEngine'> =
+    defaultMultiCallSnapshot;
+  readonly #watchedSessions = new Set<ManagedCall>();
+  #latestComputation = 0;
 
   attach(manager: MultiCallModel): void {
     this.destroy();
-    this.manager = manager;
-    this.operations = {
+    this.#manager = manager;
+    this.#operations = {
       _dial: (params) => manager.dial(params),
       _transfer: (params) => manager.transfer(params),
       reconnectSession: () => manager.reconnectSession(),
       canDial: (numbers) => manager.canDial(numbers),
       getEngine: () => (manager.getEngineKind() === 'zel' ? 'zel' : 'corvex'),
     };
-    manager.on('callsChanged', this.recompute);
-    manager.on('newOutgoingCall', (callId) => this.announce('newOutgoingCall', callId));
-    manager.on('newIncomingCall', (callId) => this.announce('newIncomingCall', callId));
-    manager.on('onCallAccepted', (callId) => this.announce('onCallAccepted', callId));
+    manager.on('callsChanged', this.#recompute);
+    manager.on('newOutgoingCall', (callId) => this.#announce('newOutgoingCall', callId));
+    manager.on('newIncomingCall', (callId) => this.#announce('newIncomingCall', callId));
+    manager.on('onCallAccepted', (callId) => this.#announce('onCallAccepted', callId));
     manager.on('onCallError', (error) => this.emit('onCallError', error));
     manager.on('sessionConnectionChanged', () =>
       this.emit('statusChanged', manager.getSessionConnectionStatus()),
@@ -42,23 +40,23 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
   }
 
   destroy(): void {
-    this.latestComputation++;
-    this.manager?.removeAllListeners();
-    this.manager = undefined;
-    this.operations = defaultMultiCallSnapshot;
-    for (const session of this.watchedSessions) this.unwatch(session);
+    this.#latestComputation++;
+    this.#manager?.removeAllListeners();
+    this.#manager = undefined;
+    this.#operations = defaultMultiCallSnapshot;
+    for (const session of this.#watchedSessions) this.#unwatch(session);
     this.removeAllListeners();
   }
 
   async getSnapshot(): Promise<MultiCallSnapshot> {
-    const { manager } = this;
+    const manager = this.#manager;
     if (!manager) return defaultMultiCallSnapshot;
     const sessions = manager.getCallSessions();
-    for (const session of this.watchedSessions) if (!sessions.includes(session)) this.unwatch(session);
-    for (const session of sessions) this.watch(session);
+    for (const session of this.#watchedSessions) if (!sessions.includes(session)) this.#unwatch(session);
+    for (const session of sessions) this.#watch(session);
     const views = (await Promise.all(sessions.map(createCallView))).filter(isPrepared);
     return {
-      ...this.operations,
+      ...this.#operations,
       eventEmitter: this,
       activeCall: views.find(({ initialParticipant }) => initialParticipant.isActiveLine) ?? views[0] ?? null,
       canTransfer: manager.canTransfer(),
@@ -67,28 +65,28 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
   }
 
   /** Contact look-ups finish out of order, so only the newest snapshot counts. */
-  private readonly recompute = async (): Promise<void> => {
-    const computation = ++this.latestComputation;
+  readonly #recompute = async (): Promise<void> => {
+    const computation = ++this.#latestComputation;
     const snapshot = await this.getSnapshot();
-    if (computation === this.latestComputation) this.emit('callsChanged', snapshot);
+    if (computation === this.#latestComputation) this.emit('callsChanged', snapshot);
   };
 
-  private async announce(event: CallViewEvent, callId: string): Promise<void> {
+  async #announce(event: CallViewEvent, callId: string): Promise<void> {
     const { activeCall } = await this.getSnapshot();
     if (activeCall?.id === callId) this.emit(event, activeCall);
   }
 
-  private watch(session: CallSession): void {
-    if (this.watchedSessions.has(session)) return;
-    this.watchedSessions.add(session);
-    session.callModel.on('onStateChange', this.recompute);
-    session.participantContactModel.on('onContactChanged', this.recompute);
+  #watch(session: ManagedCall): void {
+    if (this.#watchedSessions.has(session)) return;
+    this.#watchedSessions.add(session);
+    session.callModel.on('onStateChange', this.#recompute);
+    session.participantContactModel.on('onContactChanged', this.#recompute);
   }
 
-  private unwatch(session: CallSession): void {
-    this.watchedSessions.delete(session);
-    session.callModel.off('onStateChange', this.recompute);
-    session.participantContactModel.off('onContactChanged', this.recompute);
+  #unwatch(session: ManagedCall): void {
+    this.#watchedSessions.delete(session);
+    session.callModel.off('onStateChange', this.#recompute);
+    session.participantContactModel.off('onContactChanged', this.#recompute);
   }
 }
 

@@ -4,10 +4,11 @@ import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { MemoryRouter, useLocation } from 'react-router';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { ChannelDocument } from '@/renderer/data';
 import {
+  type CurrentUser,
+  CurrentUserContext,
   createUserStore,
   hideSlideover,
   loadChannels,

@@ -1,10 +1,10 @@
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import type { CallModel } from '../contracts';
-import type { CallSession } from '../manager/CallSessions';
+import type { ManagedCall } from '../manager/CallSessions';
 import type { CallParticipant } from '../vocabulary';
 import type { CallView } from './MultiCallSnapshot';
 
-export async function createCallView({ callModel, participantContactModel }: CallSession): Promise<CallView> {
+export async function createCallView({ callModel, participantContactModel }: ManagedCall): Promise<CallView> {
   const { initialParticipant, participants, ...info } = callModel.getCallInfo();
   const withContact = async (participant: CallParticipant) => ({
     ...participant,

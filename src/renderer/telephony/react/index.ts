@@ -1,8 +1,8 @@
+export type { CallParticipantView } from '../vocabulary';
 export { MediaDevicesContext, type MicPermission, useMediaDevices } from './MediaDevicesContext';
 export { MediaDevicesProvider } from './MediaDevicesProvider';
 export { MultiCallContext, useMultiCall } from './MultiCallContext';
 export {
-  type CallParticipantView,
   type CallView,
   defaultMultiCallSnapshot,
   type MultiCallEvents,
@@ -16,4 +16,5 @@ export { useCallLoggingShortcut } from './useCallLoggingShortcut';
 export { useCallWindowBehavior } from './useCallWindowBehavior';
 export { type DialType, useDialOrTransfer } from './useDialOrTransfer';
 export { useIncomingCallNotification } from './useIncomingCallNotification';
+export { useOmnibarOpener } from './useOmnibarOpener';
 export { useSelectedChannelPhone } from './useSelectedChannelPhone';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
 import { useAppSelector } from '@/renderer/store';
-import type { AudioDevice } from '../audio/AudioDevice';
 import { findAudioDevice } from '../audio/devices';
 
 interface DeviceSituation {

@@ -1,10 +1,15 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { useCurrentUser } from '@/renderer/core/session';
-import { appStore, isContactCenterChannel, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
+import {
+  appStore,
+  isContactCenterChannel,
+  setCurrentSlideover,
+  useAppDispatch,
+  useCurrentUser,
+} from '@/renderer/store';
 import { isCallEndedState, isTransferConnectState } from '../vocabulary';
 import { callLoggingRequest, getOpenCallLogging } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';

@@ -1,5 +1,4 @@
-import { useCurrentUser } from '@/renderer/core/session';
-import { hideSlideover, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
+import { hideSlideover, setCurrentSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
 import { HotkeyScope, useShortcut } from '@/renderer/ui';
 import { callLoggingRequest, getOpenCallLogging } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';

@@ -1,9 +1,15 @@
 import { useEffect, useEffectEvent } from 'react';
-import { toE164 } from '@/renderer/contacts/phoneNumbers';
+import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
+import { inboxEventPath } from '@/renderer/core/paths/inboxEventPath';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { useCurrentUser, useGuardedNavigate } from '@/renderer/core/session';
-import { inboxEventPath } from '@/renderer/inbox/inboxEventPath';
-import { appStore, type CallWindowBehavior, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
+import {
+  appStore,
+  type CallWindowBehavior,
+  setCurrentSlideover,
+  useAppDispatch,
+  useCurrentUser,
+  useGuardedNavigate,
+} from '@/renderer/store';
 import { callLoggingRequest } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';

@@ -1,13 +1,13 @@
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { isAnonymousNumber, isValidPhoneNumber, toE164 } from '@/renderer/contacts/phoneNumbers';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { useCurrentUser } from '@/renderer/core/session';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { isAnonymousNumber, isValidPhoneNumber, toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import {
   isPersonalChannel,
   resolveSenderNumber,
   showDialog,
   useAppDispatch,
   useAppSelector,
+  useCurrentUser,
 } from '@/renderer/store';
 import { useSnackbar } from '@/renderer/ui';
 import type { DialParams } from '../contracts';

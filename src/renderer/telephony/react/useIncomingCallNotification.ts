@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { k, t } from '@/i18n';
-import { getContactDisplayName } from '@/renderer/contacts/contactNames';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { type Channel, isPersonalChannel, useAppSelector } from '@/renderer/store';
 import { RejectionReason } from '../vocabulary';

@@ -9,19 +9,21 @@ const FAILURES = [408, 503];
 
 /** Asks the registrar for a sign of life at an interval, and when there is doubt. */
 export class KeepAlive {
+  readonly #userAgent: UserAgent;
+  readonly #onFailure: () => void;
   #isStopped = false;
   readonly #timer = setInterval(() => void this.check(), INTERVAL_MS);
 
-  constructor(
-    private readonly userAgent: UserAgent,
-    private readonly onFailure: () => void,
-  ) {}
+  constructor(userAgent: UserAgent, onFailure: () => void) {
+    this.#userAgent = userAgent;
+    this.#onFailure = onFailure;
+  }
 
   /** Whether the connection still carries messages both ways. */
   async check(): Promise<boolean> {
-    const isAlive = await isAnswering(this.userAgent);
+    const isAlive = await isAnswering(this.#userAgent);
     if (this.#isStopped) return false;
-    if (!isAlive) this.onFailure();
+    if (!isAlive) this.#onFailure();
     return isAlive;
   }
 

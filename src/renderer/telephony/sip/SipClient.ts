@@ -12,7 +12,7 @@ import {
   Web,
 } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
-import type { AppExtension } from '@/renderer/store/extensionsSlice';
+import type { AppExtension } from '@/renderer/store';
 import { createMediaHandler } from './CallMediaHandler';
 import { KeepAlive } from './KeepAlive';
 import type { SipSession } from './sipHeaders';

@@ -13,6 +13,7 @@ const CREDENTIALS = {
 
 /** A client whose server does what the test says. */
 class FakeClient implements RegisteringClient {
+  readonly #server: { isReachable: boolean };
   isConnected = false;
   hasActiveSessions = false;
   isRetired = false;
@@ -21,12 +22,14 @@ class FakeClient implements RegisteringClient {
 
   constructor(
     readonly events: SipConnectionEvents,
-    private readonly server: { isReachable: boolean },
-  ) {}
+    server: { isReachable: boolean },
+  ) {
+    this.#server = server;
+  }
 
   async connect() {
     this.connections++;
-    if (!this.server.isReachable) throw new Error('unreachable');
+    if (!this.#server.isReachable) throw new Error('unreachable');
     this.isConnected = true;
     this.events.onConnected();
   }

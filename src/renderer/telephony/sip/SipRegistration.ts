@@ -1,5 +1,5 @@
 import { callLogger } from '@/renderer/core/logging';
-import type { AppExtension } from '@/renderer/store/extensionsSlice';
+import type { AppExtension } from '@/renderer/store';
 import { SessionConnectionStatus } from '../contracts';
 import { reconnectDelayMs } from './reconnectDelay';
 import type { SipClient, SipConnectionEvents } from './SipClient';

@@ -22,15 +22,18 @@ import { ZelSessionManager } from './ZelSessionManager';
 
 /** Places and takes calls over the zel PBX. */
 export class ZelCallEngine implements CallEngine {
+  readonly #store: CallStore;
   readonly kind = 'zel';
 
-  constructor(private readonly store: CallStore) {}
+  constructor(store: CallStore) {
+    this.#store = store;
+  }
 
   createCallId = () => ZelSessionManager.createCallId();
   createSessionId = () => ZelSessionManager.createSessionId();
 
   createSessionManager(callbacks: SessionManagerCallbacks): ZelSessionManager {
-    return new ZelSessionManager(callbacks, this.store);
+    return new ZelSessionManager(callbacks, this.#store);
   }
 
   createCallModel(options: CreateCallModelOptions): ZelCallModel {
@@ -45,12 +48,12 @@ export class ZelCallEngine implements CallEngine {
     callLogger.info(
       `Zel transfer capabilities for account ${rollout.accountId}: ${JSON.stringify(capabilities)} because ${JSON.stringify(rollout)}`,
     );
-    const details = getCallDetails(options, this.store);
-    const extensionId = this.store.getState().extensions.appExtension?.id ?? null;
+    const details = getCallDetails(options, this.#store);
+    const extensionId = this.#store.getState().extensions.appExtension?.id ?? null;
     const callModel = new ZelCallModel(
       new ZelCallSession({ ...details, ...capabilities, extensionId }),
       new ZelAudioSession(audio, { isOutgoing: details.direction === 'OUTGOING' }),
-      new HeadsetSession(headsetManager, this.store),
+      new HeadsetSession(headsetManager, this.#store),
     );
     if (sipSession) callModel.setSipSession(sipSession);
     return callModel;

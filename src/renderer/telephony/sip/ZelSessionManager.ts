@@ -1,7 +1,7 @@
 import { type Invitation, Inviter, type LogConnector } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
-import type { AppExtension } from '@/renderer/store/extensionsSlice';
+import type { AppExtension } from '@/renderer/store';
 import type {
   AudioCaptureConstraints,
   CallEvent,

@@ -1,5 +1,5 @@
-import { normalizeRemoteNumber } from '@/renderer/contacts/phoneNumbers';
 import { createApiClient, HttpError } from '@/renderer/core/http';
+import { normalizeRemoteNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { TransferParticipantRole } from '../transfer/transferEvents';
 
 export interface TransferMetadataParticipant {

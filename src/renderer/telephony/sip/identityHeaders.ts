@@ -1,5 +1,5 @@
 import { k, t } from '@/i18n';
-import { isAnonymousNumber } from '@/renderer/contacts/phoneNumbers';
+import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 
 /** No number chosen means the same as a withheld one. */
 const isAnonymousPhoneNumber = (number: string | undefined): boolean =>

@@ -1,7 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import type { Channel } from 'pusher-js';
-import { isAnonymousNumber, toE164 } from '@/renderer/contacts/phoneNumbers';
 import { callLogger, wsLogger } from '@/renderer/core/logging';
+import { isAnonymousNumber, toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import { CallError, CallErrorCode } from '../vocabulary';
 import type { TransferClient } from './TransferClient';
 import {

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { normalizeRemoteNumber } from '@/renderer/contacts/phoneNumbers';
+import { normalizeRemoteNumber } from '@/renderer/core/numbers/phoneNumbers';
 
 const optionalText = z.string().nullable().catch(null);
 

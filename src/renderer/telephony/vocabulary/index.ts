@@ -1,5 +1,7 @@
+export * from '@/renderer/core/calls/CallInfo';
+export * from '@/renderer/core/calls/CallModelState';
+export * from '@/renderer/core/calls/CallRecord';
+export * from '@/renderer/core/calls/callControls';
+export * from './CallActionsInfo';
 export { CallError, CallErrorCode, createMicrophoneError, isDeviceBusyError } from './CallError';
-export * from './CallInfo';
-export * from './CallModelState';
-export * from './callControls';
 export { callErrorMessage } from './callErrorMessage';

@@ -91,10 +91,10 @@ function ChangelogList({ entries }: { entries: ChangelogEntry[] }) {
   );
 }
 
-interface AnnouncementTopicsProps {
+type AnnouncementTopicsProps = {
   announcements: FeatureAnnouncement[];
   close: () => void;
-}
+};
 
 function AnnouncementTopics({ announcements, close }: AnnouncementTopicsProps) {
   const dispatch = useAppDispatch();

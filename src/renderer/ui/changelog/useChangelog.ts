@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { featureContentService } from '@/renderer/core/announcements';
 import { formatInboxDateLabel } from '@/renderer/core/formats';
 import { appLogger } from '@/renderer/core/logging';
-import { useCurrentUser } from '@/renderer/core/session';
+import { useCurrentUser } from '@/renderer/store';
 
 export interface ChangelogEntry {
   id: string;

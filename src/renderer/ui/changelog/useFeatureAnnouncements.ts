@@ -5,7 +5,7 @@ import {
   getFeatureAnnouncementSeenAt,
 } from '@/renderer/core/announcements';
 import { appLogger } from '@/renderer/core/logging';
-import { useCurrentUser } from '@/renderer/core/session';
+import { useCurrentUser } from '@/renderer/store';
 
 /** The released announcements. What counts as new is settled when they are loaded. */
 export function useFeatureAnnouncements() {

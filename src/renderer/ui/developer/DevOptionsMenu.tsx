@@ -2,8 +2,13 @@ import { type ReactNode, useState } from 'react';
 import { type IconComponent, Icons } from '@/renderer/assets/icons';
 import { isLocalAudioDebugEnabled, setLocalAudioDebugEnabled } from '@/renderer/core/localAudioDebug';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { useGuardedNavigate } from '@/renderer/core/session';
-import { showDialog, useAccountFeatureFlags, useAppDispatch, useFeatureFlags } from '@/renderer/store';
+import {
+  showDialog,
+  useAccountFeatureFlags,
+  useAppDispatch,
+  useFeatureFlags,
+  useGuardedNavigate,
+} from '@/renderer/store';
 import { Button } from '../controls/button/Button';
 import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
 import { FloatingPopover } from '../controls/popover/FloatingPopover';
@@ -43,11 +48,11 @@ export function DevOptionsMenu() {
   );
 }
 
-interface DevOptionsProps {
+type DevOptionsProps = {
   close: () => void;
   isAudioDebugOn: boolean;
   toggleAudioDebug: () => void;
-}
+};
 
 function DevOptions({ close, isAudioDebugOn, toggleAudioDebug }: DevOptionsProps) {
   const { hasZelPbx } = useAccountFeatureFlags();
@@ -100,11 +105,11 @@ function DevOptions({ close, isAudioDebugOn, toggleAudioDebug }: DevOptionsProps
   );
 }
 
-interface DevOptionProps {
+type DevOptionProps = {
   icon: IconComponent;
   onClick: () => void;
   children: ReactNode;
-}
+};
 
 function DevOption({ icon: Icon, onClick, children }: DevOptionProps) {
   return (

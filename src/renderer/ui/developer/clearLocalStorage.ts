@@ -1,4 +1,4 @@
-import { pauseSaving } from '@/renderer/store/persistence';
+import { pauseSaving } from '@/renderer/store';
 
 /** The running store would otherwise write its part back. */
 export function clearLocalStorage() {

@@ -15,11 +15,11 @@ import styles from './ConfirmDialog.module.css';
 import { DialogShell } from './DialogShell';
 import { useDialogTitleId } from './useDialogTitleId';
 
-interface ConfirmDialogProps {
+type ConfirmDialogProps = {
   /** May change while the dialog is open: a new request replaces the shown one. */
   request: ConfirmDialogRequest;
   animatingOut: boolean;
-}
+};
 
 export function ConfirmDialog({ request, animatingOut }: ConfirmDialogProps) {
   const dispatch = useAppDispatch();
@@ -66,12 +66,12 @@ export function ConfirmDialog({ request, animatingOut }: ConfirmDialogProps) {
   );
 }
 
-interface ConfirmContentProps {
+type ConfirmContentProps = {
   request: ConfirmDialogRequest;
   isBusy: boolean;
   onAction: (checked: boolean) => void;
   onCancel: () => void;
-}
+};
 
 function ConfirmContent({ request, isBusy, onAction, onCancel }: ConfirmContentProps) {
   const { title, text, checkboxLabel, critical = false, actionLabel, cancelLabel } = request.params;

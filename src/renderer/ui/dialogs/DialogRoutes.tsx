@@ -28,12 +28,12 @@ const ROUTED_DIALOG_TYPES: RoutedDialogType[] = [
   'add-to-contact',
 ];
 
-interface DialogRoutesProps {
+type DialogRoutesProps = {
   /** The path that the router is mounted at, for example `/main`. */
   path: string;
   /** The page's own routes. They match as if no dialog were open. */
   children: ReactNode;
-}
+};
 
 /** Turns dialog requests into navigation, and dialog paths into dialogs above the page. */
 export function DialogRoutes({ path, children }: DialogRoutesProps) {

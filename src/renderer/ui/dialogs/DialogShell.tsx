@@ -17,14 +17,14 @@ import { useShellPhase } from './useShellPhase';
 export type DialogShellType = DialogType | 'wizard';
 export type DialogCloseReason = 'escape' | 'background';
 
-interface DialogShellProps {
+type DialogShellProps = {
   type: DialogShellType;
   onClose?: (reason: DialogCloseReason) => void;
   animatingOut: boolean;
   /** Whether Escape and a click on the backdrop close the dialog. */
   canCancel?: boolean;
   children: ReactNode;
-}
+};
 
 /** The modal frame that every dialog view draws itself in. */
 export function DialogShell({ type, onClose, animatingOut, canCancel = true, children }: DialogShellProps) {

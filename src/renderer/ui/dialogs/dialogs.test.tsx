@@ -20,10 +20,10 @@ import { useDialogTitleId } from './useDialogTitleId';
 
 const crash = vi.fn();
 
-interface TestDialogProps extends DialogViewProps {
+type TestDialogProps = DialogViewProps & {
   type: RoutedDialogType;
   canCancel?: boolean;
-}
+};
 
 function TestDialog({ type, closeDialog, canCancel }: TestDialogProps) {
   const { search } = useLocation();

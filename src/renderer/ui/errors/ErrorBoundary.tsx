@@ -5,12 +5,12 @@ import { NotificationTone } from '../notices/NotificationTone';
 import { SnackbarContext } from '../notices/SnackbarContext';
 import { ErrorFallbackPage } from './ErrorFallbackPage';
 
-interface ErrorBoundaryProps {
+type ErrorBoundaryProps = {
   children: ReactNode;
   /** Shown in place of the crashed children; null shows nothing. Without it, the error page is shown. */
   fallback?: ReactNode;
   onError?: () => void;
-}
+};
 
 interface ErrorBoundaryState {
   hasError: boolean;

@@ -6,11 +6,11 @@ import { Button } from '../controls/button/Button';
 import { ButtonType } from '../controls/button/buttonTypes';
 import styles from './ErrorFallbackPage.module.css';
 
-interface ErrorFallbackPageProps {
+type ErrorFallbackPageProps = {
   error: unknown;
   /** Known a moment after the error. */
   errorInfo?: ErrorInfo;
-}
+};
 
 export function ErrorFallbackPage({ error, errorInfo }: ErrorFallbackPageProps) {
   return (

@@ -57,11 +57,11 @@ export function CallRatingDialog({ closeDialog }: DialogViewProps) {
   );
 }
 
-interface RatingFormProps {
+type RatingFormProps = {
   onBadRating: () => void;
   onSubmit: (rating: CallRating) => void;
   onClose: () => void;
-}
+};
 
 function RatingForm({ onBadRating, onSubmit, onClose }: RatingFormProps) {
   const titleId = useDialogTitleId();

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
-import { useCurrentUser } from '@/renderer/core/session';
-import { useAccountFeatureFlags, useDialogState } from '@/renderer/store';
+import { useAccountFeatureFlags, useCurrentUser, useDialogState } from '@/renderer/store';
 import { Button } from '../controls/button/Button';
 import { ButtonType } from '../controls/button/buttonTypes';
 import { CloseButton } from '../controls/button/CloseButton';

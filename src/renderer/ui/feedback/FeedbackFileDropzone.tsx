@@ -14,10 +14,10 @@ export interface AttachmentItem {
   file: File;
 }
 
-interface FeedbackFileDropzoneProps {
+type FeedbackFileDropzoneProps = {
   files: AttachmentItem[];
   setFiles: (files: AttachmentItem[]) => void;
-}
+};
 
 export function FeedbackFileDropzone({ files, setFiles }: FeedbackFileDropzoneProps) {
   const picker = useRef<HTMLInputElement>(null);

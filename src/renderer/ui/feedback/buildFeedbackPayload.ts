@@ -1,5 +1,5 @@
 import { PlatformBridge } from '@/renderer/core/platform';
-import type { CurrentUser } from '@/renderer/core/session';
+import type { CurrentUser } from '@/renderer/store';
 
 const OS_NAMES: Record<string, string> = { win32: 'Windows', linux: 'Linux', darwin: 'MacOS' };
 

@@ -1,7 +1,7 @@
 import { feedbackApi, uploadProfilePicture, uploadUserLogFile } from '@/renderer/core/api';
 import { appLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
-import type { CurrentUser } from '@/renderer/core/session';
+import type { CurrentUser } from '@/renderer/store';
 import { buildFeedbackPayload } from './buildFeedbackPayload';
 
 const SUBJECT_LENGTH = 20;

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { NavigateOptions, To } from 'react-router';
-import { useGuardedNavigate } from '@/renderer/core/session';
+import { useGuardedNavigate } from '@/renderer/store';
 
 type NavigateOnMountProps = NavigateOptions & {
   to: To;

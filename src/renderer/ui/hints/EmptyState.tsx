@@ -5,14 +5,14 @@ import { ButtonType } from '../controls/button/buttonTypes';
 import { Spinner } from '../controls/spinner/Spinner';
 import styles from './EmptyState.module.css';
 
-interface EmptyStateProps {
+type EmptyStateProps = {
   text?: ReactNode;
   image?: ReactNode;
   action?: { text: string; onClick: () => void };
   classNames?: { container?: string; content?: string };
   loading?: boolean;
   hasBackground?: boolean;
-}
+};
 
 export function EmptyState({
   text,

@@ -11,7 +11,7 @@ import { useFeatureHint } from './useFeatureHint';
 
 const FADE_OUT_MS = 120;
 
-interface FeatureHintProps {
+type FeatureHintProps = {
   /** The hint never comes back once a hint with this id was dismissed. */
   id: string;
   headline: string;
@@ -24,7 +24,7 @@ interface FeatureHintProps {
   isFloating?: boolean;
   image?: string;
   zIndex?: number;
-}
+};
 
 /** Explains a new feature once. */
 export function FeatureHint({
@@ -62,11 +62,11 @@ export function FeatureHint({
   );
 }
 
-interface InlineHintProps {
+type InlineHintProps = {
   isVisible: boolean;
   theme: Theme;
   children: ReactNode;
-}
+};
 
 function InlineHint({ isVisible, theme, children }: InlineHintProps) {
   const [isGone, setIsGone] = useState(!isVisible);

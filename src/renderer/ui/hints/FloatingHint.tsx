@@ -15,13 +15,13 @@ import styles from './FeatureHint.module.css';
 
 const APPEARS_AFTER_MS = 5000;
 
-interface FloatingHintProps {
+type FloatingHintProps = {
   referenceElement?: RefObject<HTMLElement | null>;
   placement: Placement;
   zIndex?: number;
   theme: Theme;
   children: ReactNode;
-}
+};
 
 /** Points at an element, once the user has had time to look around. */
 export function FloatingHint({ referenceElement, placement, zIndex, theme, children }: FloatingHintProps) {

@@ -7,67 +7,66 @@ export interface CountdownSnapshot {
 
 /** A countdown in whole seconds that components watch. It waits for its first `start`. */
 export class CountdownStore {
-  private timer?: ReturnType<typeof setInterval>;
-  private readonly listeners = new Set<() => void>();
-  private snapshot: CountdownSnapshot;
+  readonly #onEnd: () => void;
+  #timer?: ReturnType<typeof setInterval>;
+  readonly #listeners = new Set<() => void>();
+  #snapshot: CountdownSnapshot;
 
-  constructor(
-    duration: number,
-    private readonly onEnd: () => void,
-  ) {
-    this.snapshot = { secondsLeft: duration, duration, ended: false, paused: true };
+  constructor(duration: number, onEnd: () => void) {
+    this.#onEnd = onEnd;
+    this.#snapshot = { secondsLeft: duration, duration, ended: false, paused: true };
   }
 
   start = () => {
-    if (this.timer !== undefined || this.snapshot.ended) return false;
-    this.timer = setInterval(this.tick, 1000);
-    this.update({ paused: false });
+    if (this.#timer !== undefined || this.#snapshot.ended) return false;
+    this.#timer = setInterval(this.#tick, 1000);
+    this.#update({ paused: false });
     return true;
   };
 
   pause = () => {
-    if (this.timer === undefined) return false;
-    this.stopTimer();
-    this.update({ paused: true });
+    if (this.#timer === undefined) return false;
+    this.#stopTimer();
+    this.#update({ paused: true });
     return true;
   };
 
   forceEnd = () => {
-    if (this.snapshot.ended) return false;
-    this.stopTimer();
-    this.update({ secondsLeft: 0, ended: true });
-    this.onEnd();
+    if (this.#snapshot.ended) return false;
+    this.#stopTimer();
+    this.#update({ secondsLeft: 0, ended: true });
+    this.#onEnd();
     return true;
   };
 
   dispose = () => {
-    this.stopTimer();
-    this.listeners.clear();
+    this.#stopTimer();
+    this.#listeners.clear();
   };
 
   subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
+    this.#listeners.add(listener);
     return () => {
-      this.listeners.delete(listener);
+      this.#listeners.delete(listener);
     };
   };
 
   /** The same object until something changes. */
-  getSnapshot = () => this.snapshot;
+  getSnapshot = () => this.#snapshot;
 
-  private tick = () => {
-    const secondsLeft = this.snapshot.secondsLeft - 1;
+  #tick = () => {
+    const secondsLeft = this.#snapshot.secondsLeft - 1;
     if (secondsLeft <= 0) this.forceEnd();
-    else this.update({ secondsLeft });
+    else this.#update({ secondsLeft });
   };
 
-  private stopTimer() {
-    clearInterval(this.timer);
-    this.timer = undefined;
+  #stopTimer() {
+    clearInterval(this.#timer);
+    this.#timer = undefined;
   }
 
-  private update(changes: Partial<CountdownSnapshot>) {
-    this.snapshot = { ...this.snapshot, ...changes };
-    for (const listener of [...this.listeners]) listener();
+  #update(changes: Partial<CountdownSnapshot>) {
+    this.#snapshot = { ...this.#snapshot, ...changes };
+    for (const listener of [...this.#listeners]) listener();
   }
 }

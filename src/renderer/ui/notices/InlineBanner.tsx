@@ -4,7 +4,7 @@ import styles from './InlineBanner.module.css';
 import { NotificationCard } from './NotificationCard';
 import { NotificationTone } from './NotificationTone';
 
-interface InlineBannerProps {
+type InlineBannerProps = {
   message: ReactNode;
   title?: string;
   actions?: ReactNode;
@@ -14,7 +14,7 @@ interface InlineBannerProps {
   className?: string;
   /** Draws the tone's border, for a banner that lies over other content. */
   overlay?: boolean;
-}
+};
 
 /** A notice inside a screen. It stays as long as its reason. */
 export function InlineBanner({

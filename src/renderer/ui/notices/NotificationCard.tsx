@@ -15,7 +15,7 @@ const ICONS: Record<NotificationTone, IconComponent> = {
   BRAND: Icons.Rocket,
 };
 
-export interface NotificationCardProps {
+export type NotificationCardProps = {
   message: ReactNode;
   tone: NotificationTone;
   /** Shows a close button. */
@@ -23,7 +23,7 @@ export interface NotificationCardProps {
   actions?: ReactNode;
   customIcon?: ReactNode;
   className?: string;
-}
+};
 
 /** The card that snackbars and banners share. */
 export function NotificationCard({

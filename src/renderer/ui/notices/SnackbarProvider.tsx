@@ -9,13 +9,13 @@ import styles from './SnackbarProvider.module.css';
 const DEFAULT_DURATION_MS = 6000;
 const NO_HOTKEY: string[] = [];
 
-interface SnackbarProviderProps {
+type SnackbarProviderProps = {
   position?: ToasterProps['position'];
   /** CSS lengths. */
   offset?: { top: string; right: string };
   gap?: number;
   children: ReactNode;
-}
+};
 
 export function SnackbarProvider({ position = 'top-right', offset, gap, children }: SnackbarProviderProps) {
   const theme = useTheme();

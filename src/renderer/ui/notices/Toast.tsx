@@ -10,11 +10,11 @@ const ARM_AFTER_MS = 300;
 
 export type ToastContent = ToastRequest & { isMainWindow: boolean };
 
-interface ToastProps {
+type ToastProps = {
   content?: ToastContent;
   onClose: () => void;
   children?: ReactNode;
-}
+};
 
 /** A single line with one button near the bottom of the window. */
 export function Toast({ content, onClose, children }: ToastProps) {

@@ -4,14 +4,14 @@ import type { KeyCombination } from '@/renderer/core/shortcuts';
 import styles from './ShortcutHint.module.css';
 import { type ShortcutHintVariant, ShortcutKeyChip } from './ShortcutKeyChip';
 
-interface ShortcutHintProps {
+type ShortcutHintProps = {
   name?: ReactNode;
   combination: KeyCombination;
   classname?: string;
   interactive?: boolean;
   variant?: ShortcutHintVariant;
   disabled?: boolean;
-}
+};
 
 /** A name with the keys of its shortcut, as the user's keyboard prints them. */
 export function ShortcutHint({

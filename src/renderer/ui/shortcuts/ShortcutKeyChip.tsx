@@ -5,12 +5,12 @@ import styles from './ShortcutKeyChip.module.css';
 
 export type ShortcutHintVariant = 'primary' | 'secondary' | 'onIntense';
 
-interface ShortcutKeyChipProps {
+type ShortcutKeyChipProps = {
   keyboardKey: KeyRecord;
   variant?: ShortcutHintVariant;
   interactive?: boolean;
   disabled?: boolean;
-}
+};
 
 export function ShortcutKeyChip({
   keyboardKey: { code, key },

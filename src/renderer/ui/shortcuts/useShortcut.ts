@@ -1,6 +1,6 @@
 import type { DependencyList } from 'react';
-import { useShortcutCombination } from '@/renderer/core/session';
 import { formatCombination, hotkeyFormat, type ShortcutId } from '@/renderer/core/shortcuts';
+import { useShortcutCombination } from '@/renderer/store';
 import { type HotkeyHandler, type HotkeyOptions, useHotkey } from './useHotkey';
 
 /**

@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import { ScrollContainer } from '../controls/display/ScrollContainer';
 import styles from './DetailPageLayout.module.css';
 
-interface DetailPageLayoutProps {
+type DetailPageLayoutProps = {
   header: ReactNode;
   children: ReactNode;
   footer?: ReactNode;
-}
+};
 
 export function DetailPageLayout({ header, children, footer }: DetailPageLayoutProps) {
   return (

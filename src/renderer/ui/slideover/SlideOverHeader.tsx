@@ -8,7 +8,7 @@ import { IconButton } from '../controls/button/IconButton';
 import styles from './SlideOverHeader.module.css';
 import { SLIDE_OVER_TITLE_ID } from './slideOverTitle';
 
-interface SlideOverHeaderProps {
+type SlideOverHeaderProps = {
   headline: ReactNode;
   /** Shown above the headline. */
   subHeadline?: ReactNode;
@@ -18,7 +18,7 @@ interface SlideOverHeaderProps {
   onBackClick?: () => void;
   /** Runs in place of closing the slide-over. */
   onClose?: () => void;
-}
+};
 
 export function SlideOverHeader({
   headline,

@@ -5,11 +5,11 @@ import styles from './SlideOverLayout.module.css';
 import { SLIDE_OVER_TITLE_ID } from './slideOverTitle';
 import { useFocusRestoreOnOpen } from './useFocusRestoreOnOpen';
 
-interface SlideOverLayoutProps {
+type SlideOverLayoutProps = {
   children: ReactNode;
   hide: boolean;
   classname?: string;
-}
+};
 
 /** The column at the right edge of the main area. */
 export function SlideOverLayout({ children, hide, classname }: SlideOverLayoutProps) {

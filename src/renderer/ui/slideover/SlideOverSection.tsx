@@ -2,14 +2,14 @@ import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import styles from './SlideOverSection.module.css';
 
-interface SlideOverSectionProps {
+type SlideOverSectionProps = {
   icon?: ReactNode;
   headline?: ReactNode;
   /** Stands at the end of the headline's line. */
   action?: ReactNode;
   children?: ReactNode;
   className?: string;
-}
+};
 
 export function SlideOverSection({ icon, headline, action, children, className }: SlideOverSectionProps) {
   return (

@@ -7,12 +7,12 @@ import styles from './OmnibarTrigger.module.css';
 export const OmnibarTriggerVariant = { TITLEBAR: 'titlebar', TRANSFER: 'transfer' } as const;
 export type OmnibarTriggerVariant = (typeof OmnibarTriggerVariant)[keyof typeof OmnibarTriggerVariant];
 
-interface OmnibarTriggerProps {
+type OmnibarTriggerProps = {
   variant: OmnibarTriggerVariant;
   onClick?: () => void;
   label: string;
   shortcut?: { code: string; hint: KeyCombination };
-}
+};
 
 /** Looks like a search field and opens the omnibar, where the typing happens. */
 export function OmnibarTrigger({ variant, onClick, label, shortcut }: OmnibarTriggerProps) {

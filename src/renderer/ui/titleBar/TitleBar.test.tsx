@@ -3,8 +3,7 @@ import { useState } from 'react';
 import { Provider } from 'react-redux';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
-import { createUserStore } from '@/renderer/store';
+import { type CurrentUser, CurrentUserContext, createUserStore } from '@/renderer/store';
 import { TitleBar, type TitleBarProps } from './TitleBar';
 
 /** A stand-in of the desktop shell on Windows, there before the app looks for one. */

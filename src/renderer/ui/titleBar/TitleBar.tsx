@@ -3,8 +3,8 @@ import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { SolidIcons } from '@/renderer/assets/icons';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { useShortcutCombination } from '@/renderer/core/session';
 import { isDevBuild } from '@/renderer/data';
+import { useShortcutCombination } from '@/renderer/store';
 import { ChangelogButton } from '../changelog/ChangelogButton';
 import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
 import { IconButton } from '../controls/button/IconButton';
@@ -18,7 +18,7 @@ import { type SidebarOptions, useSidebarToggle } from './useSidebarToggle';
 import { WindowMenuButton } from './WindowMenuButton';
 import { Wordmark } from './Wordmark';
 
-export interface TitleBarProps {
+export type TitleBarProps = {
   windowType: 'main' | 'login' | 'about' | (string & {});
   /** Draws the bar of the setup screens. */
   setup?: boolean;
@@ -26,7 +26,7 @@ export interface TitleBarProps {
   onSearchClick?: () => void;
   /** What a number chosen now would be used for. */
   dialType?: 'dial' | 'transfer';
-}
+};
 
 /** The strip at the top of each window, which also moves the window. */
 export function TitleBar({ windowType, setup = false, ...mainProps }: TitleBarProps) {
@@ -53,11 +53,11 @@ export function TitleBar({ windowType, setup = false, ...mainProps }: TitleBarPr
   );
 }
 
-interface BarProps {
+type BarProps = {
   as?: 'header' | 'div';
   className?: string;
   children: ReactNode;
-}
+};
 
 /** The frame of every layout, with the menu button that Windows needs at its end. */
 function Bar({ as: Element = 'div', className, children }: BarProps) {
@@ -123,10 +123,10 @@ function MainBar({ isLogin, sidebarOptions, toggleSidebar, onSearchClick, dialTy
   );
 }
 
-interface SidebarToggleProps {
+type SidebarToggleProps = {
   isCollapsed: boolean;
   toggleSidebar: () => void;
-}
+};
 
 function SidebarToggle({ isCollapsed, toggleSidebar }: SidebarToggleProps) {
   const combination = useShortcutCombination('general.sidebar');

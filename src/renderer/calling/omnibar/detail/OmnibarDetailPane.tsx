@@ -2,9 +2,13 @@ import clsx from 'clsx';
 import { useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
+import { keepInputFocus } from '@/renderer/contacts/search/keepInputFocus';
+import {
+  OmnibarElementId,
+  type OmnibarField,
+  type OmnibarSearchType,
+} from '@/renderer/contacts/search/omnibarTypes';
 import { ignoreRepeatClick, ScrollContainer, Tooltip } from '@/renderer/ui';
-import { keepInputFocus } from '../keepInputFocus';
-import { OmnibarElementId, type OmnibarField, type OmnibarSearchType } from '../omnibarTypes';
 import { OmnibarResultRow } from '../results/OmnibarResultRow';
 import type { DetailAction } from './buildOmnibarDetailActions';
 import styles from './OmnibarDetailPane.module.css';

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
-import { localizeContactNumber } from '@/renderer/contacts/contactPhoneNumbers';
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { getPhoneNumberLabelText } from '@/renderer/contacts/phoneNumberLabels';
+import type { FoundPhoneNumber, OmnibarField } from '@/renderer/contacts/search/omnibarTypes';
+import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
 import { type Channel, type Favorite, isFavorite, MAX_FAVORITES } from '@/renderer/store';
 import { ChannelIcon } from '@/renderer/ui';
-import type { FoundPhoneNumber, OmnibarField } from '../omnibarTypes';
 import type { CallTrigger } from '../useOmnibarDial';
 
 /** One thing that the detail pane offers, by mouse and by keyboard. */

@@ -1,6 +1,5 @@
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { useCurrentUser, useGuardedNavigate } from '@/renderer/core/session';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import {
   findFavorite,
   setCurrentSlideover,
@@ -8,6 +7,8 @@ import {
   toggleFavorite,
   useAppDispatch,
   useAppSelector,
+  useCurrentUser,
+  useGuardedNavigate,
 } from '@/renderer/store';
 import { setFocusRequest } from '@/renderer/ui';
 import type { DetailCallbacks } from './buildOmnibarDetailActions';

@@ -1,9 +1,8 @@
 import { type KeyboardEvent, useMemo, useState } from 'react';
-import { useCurrentUser } from '@/renderer/core/session';
-import { useAppSelector } from '@/renderer/store';
-import { buildNavigationList } from '../navigationList';
-import { OmnibarElementId, type OmnibarField } from '../omnibarTypes';
-import { useListKeyboardNavigation } from '../useListKeyboardNavigation';
+import { buildNavigationList } from '@/renderer/contacts/search/navigationList';
+import { OmnibarElementId, type OmnibarField } from '@/renderer/contacts/search/omnibarTypes';
+import { useListKeyboardNavigation } from '@/renderer/contacts/search/useListKeyboardNavigation';
+import { useAppSelector, useCurrentUser } from '@/renderer/store';
 import { buildOmnibarDetailActions, type DetailCallbacks } from './buildOmnibarDetailActions';
 
 const focusInput = () => document.getElementById(OmnibarElementId.INPUT)?.focus();

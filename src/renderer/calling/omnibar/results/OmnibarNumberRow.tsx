@@ -1,8 +1,8 @@
 import { k, t } from '@/i18n';
-import { createPhoneNumberEntry } from '@/renderer/contacts/phoneNumbers';
-import { useCurrentUser } from '@/renderer/core/session';
+import type { NumberField } from '@/renderer/contacts/search/omnibarTypes';
+import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
+import { useCurrentUser } from '@/renderer/store';
 import { ProfileBlock } from '@/renderer/ui';
-import type { NumberField } from '../omnibarTypes';
 import { ResultRow, type ResultRowProps } from './ResultRow';
 import styles from './ResultRow.module.css';
 

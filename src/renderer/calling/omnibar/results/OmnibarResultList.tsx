@@ -3,9 +3,13 @@ import clsx from 'clsx';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
+import { keepInputFocus } from '@/renderer/contacts/search/keepInputFocus';
+import {
+  OmnibarElementId,
+  type OmnibarField,
+  type OmnibarSearchType,
+} from '@/renderer/contacts/search/omnibarTypes';
 import { Button, ButtonSize, Divider, ScrollContainer } from '@/renderer/ui';
-import { keepInputFocus } from '../keepInputFocus';
-import { OmnibarElementId, type OmnibarField, type OmnibarSearchType } from '../omnibarTypes';
 import type { OmnibarResults, SelectableEntry } from '../search/composeResults';
 import styles from './OmnibarResultList.module.css';
 import { OmnibarResultRow } from './OmnibarResultRow';

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { OmnibarField, OmnibarSearchType } from '../omnibarTypes';
+import type { OmnibarField, OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
 import { OmnibarContactRow } from './OmnibarContactRow';
 import { OmnibarNumberRow } from './OmnibarNumberRow';
 

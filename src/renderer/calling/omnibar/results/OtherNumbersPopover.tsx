@@ -1,8 +1,8 @@
-import { localizeContactNumber } from '@/renderer/contacts/contactPhoneNumbers';
-import { getPhoneNumberLabelText } from '@/renderer/contacts/phoneNumberLabels';
-import { useCurrentUser } from '@/renderer/core/session';
+import type { FoundPhoneNumber } from '@/renderer/contacts/search/omnibarTypes';
+import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
+import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
+import { useCurrentUser } from '@/renderer/store';
 import { Badge, SearchHighlightText, Tooltip } from '@/renderer/ui';
-import type { FoundPhoneNumber } from '../omnibarTypes';
 import styles from './OtherNumbersPopover.module.css';
 
 /** How many further numbers a contact has, and on hover which. */

@@ -2,9 +2,9 @@ import clsx from 'clsx';
 import { type ReactNode, useId } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
+import { OmnibarElementId, type OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
 import { useMultiCall } from '@/renderer/telephony/react';
 import { useNetworkStatus } from '@/renderer/ui';
-import { OmnibarElementId, type OmnibarSearchType } from '../omnibarTypes';
 import { PointerButton } from './PointerButton';
 import styles from './ResultRow.module.css';
 

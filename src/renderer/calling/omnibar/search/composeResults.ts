@@ -1,9 +1,17 @@
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
-import { isDialableInput } from '@/renderer/contacts/phoneNumbers';
-import type { ContactSearchHit } from '@/renderer/integrations/integrationPlatformService';
-import { appendNavigationNode, type NavigationNode, navigationListFromGroups } from '../navigationList';
-import type { OmnibarField, OmnibarResultGroup, OmnibarSearchType } from '../omnibarTypes';
-import { buildContactSearchResult } from './buildContactSearchResult';
+import { buildContactSearchResult } from '@/renderer/contacts/search/buildContactSearchResult';
+import {
+  appendNavigationNode,
+  type NavigationNode,
+  navigationListFromGroups,
+} from '@/renderer/contacts/search/navigationList';
+import type {
+  OmnibarField,
+  OmnibarResultGroup,
+  OmnibarSearchType,
+} from '@/renderer/contacts/search/omnibarTypes';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import type { ContactSearchHit } from '@/renderer/core/crm/integrationPlatformService';
+import { isDialableInput } from '@/renderer/core/numbers/phoneNumbers';
 
 /** Something to dial, not just signs between digits. */
 export const isDialableText = (text: string): boolean => isDialableInput(text) && /[\d*]/.test(text);

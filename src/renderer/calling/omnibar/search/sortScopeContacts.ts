@@ -1,4 +1,4 @@
-import type { ContactRecord } from '@/renderer/contacts/contactRecord';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 
 export const hasContactName = ({ name, firstName, lastName, organization }: ContactRecord): boolean =>
   !!(name || firstName || lastName || organization);

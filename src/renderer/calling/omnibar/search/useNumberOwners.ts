@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
-import { createPhoneNumberEntry } from '@/renderer/contacts/phoneNumbers';
-import { integrationPlatformService } from '@/renderer/integrations/integrationPlatformService';
+import { OMNIBAR_SEARCH_DELAY_MS } from '@/renderer/contacts/search/useContactSearchQuery';
+import { wait } from '@/renderer/contacts/search/wait';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
 import { isDialableText } from './composeResults';
-import { OMNIBAR_SEARCH_DELAY_MS } from './useContactSearchQuery';
-import { wait } from './wait';
 
 /** The contacts that a typed number belongs to; null while that is unknown. */
 export function useNumberOwners(text: string, region: string) {

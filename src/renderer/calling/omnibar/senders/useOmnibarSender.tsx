@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { useCurrentUser } from '@/renderer/core/session';
-import { useAccountFeatureFlags, useAccountState } from '@/renderer/store';
+import { useAccountFeatureFlags, useAccountState, useCurrentUser } from '@/renderer/store';
 import type { SenderOption } from '../resolveDialSender';
 import type { OmnibarParams } from '../resolveOmnibarParams';
 import { ClassicCallerIdSelect } from './ClassicCallerIdSelect';

@@ -1,6 +1,10 @@
 import { useMemo, useState } from 'react';
-import { useCurrentUser } from '@/renderer/core/session';
-import { type ChannelPhoneOption, channelPhoneSelectOptions, useAppSelector } from '@/renderer/store';
+import {
+  type ChannelPhoneOption,
+  channelPhoneSelectOptions,
+  useAppSelector,
+  useCurrentUser,
+} from '@/renderer/store';
 
 /** A channel and the phone to call from, on the classic PBX. */
 export type ClassicSenderOption = ChannelPhoneOption;

@@ -1,10 +1,10 @@
 import { useMemo, useState } from 'react';
-import { useCurrentUser } from '@/renderer/core/session';
 import {
   isPersonalChannel,
   type SenderNumberOption,
   senderNumberOptions,
   useAppSelector,
+  useCurrentUser,
 } from '@/renderer/store';
 
 /** A channel and the user's number in it, on the zel PBX. */

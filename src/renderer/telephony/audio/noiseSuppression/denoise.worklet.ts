@@ -9,16 +9,16 @@ declare function registerProcessor(
 registerProcessor(
   'denoise',
   class extends AudioWorkletProcessor {
-    private readonly denoiser: Denoiser;
+    readonly #denoiser: Denoiser;
 
     constructor({ processorOptions }: { processorOptions: { module: WebAssembly.Module } }) {
       super();
-      this.denoiser = new Denoiser(processorOptions.module);
+      this.#denoiser = new Denoiser(processorOptions.module);
     }
 
     process([input]: Float32Array[][], [output]: Float32Array[][]): boolean {
       const target = output?.[0];
-      if (target) this.denoiser.process(input?.[0], target);
+      if (target) this.#denoiser.process(input?.[0], target);
       return true;
     }
   },

@@ -14,13 +14,15 @@ const PROCESSOR_SOURCE = `
 
 /** Records what the far side sends and offers it as a file when the call is over. */
 export class WavRecorder {
+  readonly #fileName: string;
   readonly #chunks: Float32Array[] = [];
   #context: AudioContext | undefined;
   #source: MediaStreamAudioSourceNode | undefined;
   #node: AudioWorkletNode | undefined;
   readonly #initialization: Promise<AudioWorkletNode>;
 
-  constructor(private readonly fileName: string) {
+  constructor(fileName: string) {
+    this.#fileName = fileName;
     this.#initialization = this.#initialize();
     this.#initialization.catch((error: unknown) =>
       callLogger.error('Could not initialize WAV recorder', error),
@@ -43,7 +45,7 @@ export class WavRecorder {
     if (this.#node) this.#node.port.onmessage = null;
     this.#source?.disconnect();
     this.#node?.disconnect();
-    if (this.#chunks.length > 0) download(encodeWav(join(this.#chunks), context.sampleRate), this.fileName);
+    if (this.#chunks.length > 0) download(encodeWav(join(this.#chunks), context.sampleRate), this.#fileName);
     this.#chunks.length = 0;
     await context
       .close()

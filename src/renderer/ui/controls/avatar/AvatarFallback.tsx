@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Icons } from '@/renderer/assets/icons';
-import { splitNameForInitials } from '@/renderer/contacts/contactNames';
+import { splitNameForInitials } from '@/renderer/core/crm/contactNames';
 import { AiAgentMark } from './AiAgentMark';
 import styles from './AvatarFallback.module.css';
 import { avatarColors } from './avatarColors';

@@ -1,8 +1,8 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
-import { createPhoneNumberEntry } from '@/renderer/contacts/phoneNumbers';
-import { type CurrentUser, CurrentUserContext } from '@/renderer/core/session';
+import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
+import { type CurrentUser, CurrentUserContext } from '@/renderer/store';
 import { CallSplitButton } from './CallSplitButton';
 
 const work = createPhoneNumberEntry('+492214710284', 'DE', 'WORK');

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import { k, t } from '@/i18n';
 import { SolidIcons } from '@/renderer/assets/icons';
-import { getPhoneNumberLabelText } from '@/renderer/contacts/phoneNumberLabels';
-import { localizePhoneNumber, type PhoneNumberEntry } from '@/renderer/contacts/phoneNumbers';
-import { useCurrentUser } from '@/renderer/core/session';
+import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
+import { localizePhoneNumber, type PhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
+import { useCurrentUser } from '@/renderer/store';
 import { ButtonSize } from '../button/buttonTypes';
 import { Menu } from '../menu/Menu';
 import { MenuRadioGroup } from '../menu/MenuRadioGroup';

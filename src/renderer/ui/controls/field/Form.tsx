@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 
-interface FormProps {
+type FormProps = {
   onSubmit: () => void;
   className?: string;
   children: ReactNode;
-}
+};
 
 const isInvalid = (element: Element | null) =>
   element?.ariaInvalid === 'true' || (element as HTMLInputElement | null)?.validity?.valid === false;

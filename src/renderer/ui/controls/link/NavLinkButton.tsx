@@ -1,6 +1,6 @@
 import type { MouseEventHandler, ReactNode } from 'react';
 import { type To, useLocation, useResolvedPath } from 'react-router';
-import { useGuardedNavigate } from '@/renderer/core/session';
+import { useGuardedNavigate } from '@/renderer/store';
 
 type NavLinkButtonProps = {
   id: string;

@@ -1,0 +1,28 @@
+import {
+  type PlanDocument,
+  PlanDocumentSchema,
+  RootCollection,
+  SmartAnswersCollection,
+  SmartAnswersQuestionSchema,
+} from '@/renderer/data';
+import type { AppDispatch } from '@/renderer/store';
+import { subscribeToCollection, updateSmartAnswers } from '@/renderer/store';
+
+export const subscribeToPlans = (onUpdate: (plans: PlanDocument[]) => void): (() => void) =>
+  subscribeToCollection({
+    path: RootCollection.PLANS,
+    schema: PlanDocumentSchema,
+    toRecord: (plan) => plan,
+    describeInvalid: (id) => `Plan ${id} has invalid format.`,
+    errorText: 'Could not subscribe to Plans in Firestore',
+    onUpdate,
+  });
+
+export const subscribeToSmartAnswersQuestions = (dispatch: AppDispatch, uid: string): (() => void) =>
+  subscribeToCollection({
+    path: `${RootCollection.SMART_ANSWERS_CONFIGS}/${uid}/${SmartAnswersCollection.QUESTIONS}`,
+    schema: SmartAnswersQuestionSchema.omit({ id: true }),
+    describeInvalid: (id) => `SmartAnswersQuestion ${id} has invalid format.`,
+    errorText: 'Could not subscribe to SmartAnswersQuestions in Firestore',
+    onUpdate: (questions) => dispatch(updateSmartAnswers(questions)),
+  });

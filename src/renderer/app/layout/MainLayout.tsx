@@ -1,0 +1,111 @@
+import clsx from 'clsx';
+import { useLocation } from 'react-router';
+import { k, t } from '@/i18n';
+import { useOmnibarWarmUp } from '@/renderer/calling/omnibar/useOmnibarWarmUp';
+import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
+import { Sidebar } from '@/renderer/channels/Sidebar';
+import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
+import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/useCallLogPushErrorSnackbar';
+import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
+import { useStartDialog } from '@/renderer/settings/announcements/useStartDialog';
+import { isAnyIntegrationSyncing, useAppSelector, useSlideoverState } from '@/renderer/store';
+import {
+  useCallErrorSnackbar,
+  useCallLoggingShortcut,
+  useCallWindowBehavior,
+  useIncomingCallNotification,
+  useMultiCall,
+  useOmnibarOpener,
+} from '@/renderer/telephony/react';
+import {
+  ContactsLoadingText,
+  SlideOverLayout,
+  SlideOverRouter,
+  TitleBar,
+  useLocalStorageState,
+} from '@/renderer/ui';
+import styles from './MainLayout.module.css';
+import { StatusBanner } from './StatusBanner';
+import { useAppExtension } from './useAppExtension';
+import { useContactRefresh } from './useContactRefresh';
+import { useCrmFrameConnection } from './useCrmFrameConnection';
+import { useDeepLinks } from './useDeepLinks';
+import { useDeviceRegistration } from './useDeviceRegistration';
+import { useExpiredLogin } from './useExpiredLogin';
+import { useGrantedFeatures } from './useGrantedFeatures';
+import { useHeadsetAnalytics } from './useHeadsetAnalytics';
+import { useIncomingCallShortcutSync } from './useIncomingCallShortcutSync';
+import { useMissedCallsBadge } from './useMissedCallsBadge';
+import { useNewHeadsetPrompt } from './useNewHeadsetPrompt';
+import { useOwnMemberInfos } from './useOwnMemberInfos';
+import { usePlatformNotifications } from './usePlatformNotifications';
+import { useSenderNumberDefaults } from './useSenderNumberDefaults';
+import { useSettingsShortcut } from './useSettingsShortcut';
+import { useSystemLocaleSync } from './useSystemLocaleSync';
+
+export function MainLayout() {
+  const location = useLocation();
+  const { activeCall } = useMultiCall();
+  const { dialType, openOmnibar } = useOmnibarOpener();
+  const [isCollapsed, setIsCollapsed] = useLocalStorageState('force-sidebar-collapsed', false);
+  const { currentSlideover } = useSlideoverState();
+  const refreshExtension = useAppExtension();
+  const isLoadingContacts = useAppSelector(
+    ({ integrations: { isConnectedIntegrationsFetching, connectedIntegrations, pendingIntegrations } }) =>
+      isConnectedIntegrationsFetching || isAnyIntegrationSyncing(connectedIntegrations, pendingIntegrations),
+  );
+  useCallHooks();
+  useSessionHooks();
+
+  return (
+    <div className={clsx(styles.window, currentSlideover && styles.withSlideOver)}>
+      <Sidebar isCollapsed={isCollapsed} setIsCollapsed={setIsCollapsed} />
+      <TitleBar
+        windowType="main"
+        sidebarOptions={{ isCollapsed, setIsCollapsed }}
+        dialType={dialType}
+        onSearchClick={openOmnibar}
+      />
+      <div className={styles.page}>
+        <StatusBanner refreshExtension={refreshExtension} />
+        <main className={styles.content} id="main-content" tabIndex={-1}>
+          <MainContentRoutes location={location} activeCall={activeCall} />
+        </main>
+        {isLoadingContacts && <ContactsLoadingText content={t(k.contactList_text_emptyStateLoading)} />}
+        <SlideOverLayout hide={!currentSlideover}>
+          <SlideOverRouter />
+        </SlideOverLayout>
+      </div>
+    </div>
+  );
+}
+
+function useCallHooks() {
+  useCallErrorSnackbar();
+  useCallLogPushErrorSnackbar();
+  useCallLoggingShortcut();
+  useIncomingCallNotification();
+  useCallWindowBehavior();
+  useResolveOpenEventsOnAccept();
+  useIncomingCallShortcutSync();
+  useDeepLinks();
+  useCrmFrameConnection();
+  useNewHeadsetPrompt();
+  useOmnibarWarmUp();
+  usePlatformNotifications();
+}
+
+function useSessionHooks() {
+  useContactStreaming();
+  useContactRefresh();
+  useOwnMemberInfos();
+  useExpiredLogin();
+  useGrantedFeatures();
+  useDeviceRegistration();
+  useSenderNumberDefaults();
+  useMissedCallsBadge();
+  useHeadsetAnalytics();
+  useSettingsShortcut();
+  useSystemLocaleSync();
+  useStartDialog();
+}

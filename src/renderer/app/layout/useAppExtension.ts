@@ -1,0 +1,42 @@
+import { useCallback, useEffect } from 'react';
+import { fetchAppExtension } from '@/renderer/core/api';
+import { readTokens } from '@/renderer/core/auth';
+import { appLogger } from '@/renderer/core/logging';
+import {
+  setExtension,
+  useAccountFeatureFlags,
+  useAppDispatch,
+  useCurrentUser,
+  useZelPbxAccountMigrationStatus,
+} from '@/renderer/store';
+
+/** Gets the SIP credentials of the user's app extension; returns the function that gets them again. */
+export function useAppExtension(): () => Promise<void> {
+  const { webUserId } = useCurrentUser();
+  const dispatch = useAppDispatch();
+  const isNeeded = useNeedsAppExtension();
+
+  const refresh = useCallback(async () => {
+    try {
+      const { id, sipCredentials } = await fetchAppExtension(webUserId);
+      dispatch(setExtension({ id, ...sipCredentials }));
+    } catch (error) {
+      appLogger.error('Could not get app extension', error);
+      dispatch(setExtension(null));
+    }
+  }, [dispatch, webUserId]);
+
+  useEffect(() => {
+    if (isNeeded && readTokens()) void refresh();
+  }, [isNeeded, refresh]);
+  return refresh;
+}
+
+/** While the account moves to the zel PBX it has no extensions yet. */
+export function useNeedsAppExtension(): boolean {
+  const { hasZelPbx } = useAccountFeatureFlags();
+  const { parlonaAccountMigrationStatus } = useZelPbxAccountMigrationStatus();
+  return (
+    !!hasZelPbx && (parlonaAccountMigrationStatus === null || parlonaAccountMigrationStatus === 'COMPLETED')
+  );
+}

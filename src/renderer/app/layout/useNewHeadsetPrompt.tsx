@@ -1,0 +1,64 @@
+import { useEffect } from 'react';
+import { k, t, translateWithNodes } from '@/i18n';
+import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
+import {
+  addKnownDevices,
+  setPreferredInputDevice,
+  setPreferredOutputDevice,
+  showDialog,
+  useAppDispatch,
+  useDialogState,
+  useSettingsState,
+} from '@/renderer/store';
+
+/** Offers to use a headset that has just been plugged in. */
+export function useNewHeadsetPrompt(): void {
+  const { devices, knownDevices } = useSettingsState();
+  const { currentDialog, confirmDialog } = useDialogState();
+  const dispatch = useAppDispatch();
+  const isFree = currentDialog === null && confirmDialog === null;
+
+  useEffect(() => {
+    const found = isFree && findNewDevice(devices, knownDevices);
+    if (!found) return;
+    const group = devices.filter(({ groupId }) => groupId === found.groupId);
+    const remember = () => dispatch(addKnownDevices(group));
+    const isInput = found.type === 'input';
+    const kind = isInput
+      ? k.global_confirmdialog_headset_text_deviceType_input
+      : k.global_confirmdialog_headset_text_deviceType_output;
+    dispatch(
+      showDialog({
+        type: 'confirm',
+        params: {
+          text: (
+            <>
+              {translateWithNodes(
+                k.global_confirmdialog_headset_text,
+                t(kind),
+                <strong key="name">{found.name}</strong>,
+              )}
+            </>
+          ),
+          actionLabel: t(k.global_confirmdialog_headset_primary_button_label),
+          cancelLabel: t(k.global_confirmdialog_headset_secondary_button_label),
+          onAction: () => {
+            const input = group.find(({ type }) => type === 'input');
+            const output = group.find(({ type }) => type === 'output');
+            if (input) dispatch(setPreferredInputDevice(input));
+            if (output) dispatch(setPreferredOutputDevice(output));
+            remember();
+          },
+          onCancel: remember,
+        },
+      }),
+    );
+  }, [devices, knownDevices, isFree, dispatch]);
+}
+
+/** Ids change from run to run, so a device is known by its name and kind. */
+export const findNewDevice = (devices: AudioDevice[], knownDevices: AudioDevice[]): AudioDevice | undefined =>
+  devices.find(
+    (device) =>
+      !device.default && !knownDevices.some(({ name, type }) => name === device.name && type === device.type),
+  );

@@ -1,0 +1,43 @@
+import { useCallback } from 'react';
+import { type NavigateOptions, type To, useNavigate } from 'react-router';
+import { appLogger } from '@/renderer/core/logging';
+import { hideSlideover, showCallLoggingDialog, useAppDispatch } from '..';
+import type { AppDispatch } from '../createUserStore';
+import type { RootState } from '../rootReducer';
+
+const CONTACT_WRITING_PATH = /\/main\/contacts\/(create|\d+\/edit|add-to\/\d+)/;
+
+export type GuardedNavigate = (to: To, autoHideSlideOver?: boolean, options?: NavigateOptions) => void;
+
+/** Navigation that keeps out of paths the user has no right to and loses no unsaved call log. */
+export function useGuardedNavigate(): GuardedNavigate {
+  const navigate = useNavigate();
+  const dispatch = useAppDispatch();
+  return useCallback(
+    (to, autoHideSlideOver = false, options) => {
+      dispatch(guardNavigation(to, autoHideSlideOver, () => void navigate(to, options)));
+    },
+    [dispatch, navigate],
+  );
+}
+
+/** Reads the store at the moment of the call, so that the navigation function never changes. */
+const guardNavigation =
+  (to: To, autoHideSlideOver: boolean, go: () => void) =>
+  (dispatch: AppDispatch, getState: () => RootState) => {
+    const { integrations, slideover, callLogging } = getState();
+    const target = typeof to === 'string' ? to : (to.pathname ?? '');
+    if (CONTACT_WRITING_PATH.test(target) && !integrations.grantedFeatures.includes('CONTACT_WRITE')) {
+      appLogger.warn(`User is not granted to navigate to path ${target}`);
+      return;
+    }
+    const open = slideover.currentSlideover?.type;
+    if (!autoHideSlideOver || !open || open === 'callLogging') return go();
+    if (open === 'inboxEventDetail' && callLogging.hasChanges) {
+      void dispatch(showCallLoggingDialog({ phase: 'post_call', next: go }));
+      return;
+    }
+    appLogger.info(`Hiding slide over for path ${target}`);
+    dispatch(hideSlideover());
+    go();
+  };

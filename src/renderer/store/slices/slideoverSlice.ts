@@ -1,0 +1,62 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import type { InboxEventDocument, InboxEventIdentifier } from '@/renderer/data';
+import type { CallLogIdentifier } from './callLoggingSlice';
+
+export type SlideOverParams = {
+  contactDetail: { contact: ContactRecord };
+  contactEdit: { id: string; newPhoneNumber?: string };
+  /** `sessionId` names the call that the contact comes from. */
+  contactCreate: { phoneNumber?: string; sessionId?: string };
+  inboxEventDetail: {
+    inboxEventIdentifier: InboxEventIdentifier;
+    owner: string | null;
+    contactId?: string;
+    autoPlayVoicemail?: boolean;
+    activeTab?: 'details' | 'ci';
+  };
+  callLogging: {
+    config: { autoClose: boolean; logOnClose: boolean };
+    call: CallRecord;
+    callLogIdentifier: CallLogIdentifier;
+  };
+  channelSettings: { channelId: string };
+  smartAnswers: { inboxEventIdentifier: InboxEventIdentifier; contactId?: string };
+  assistantResultDetails: {
+    result: { id: string; assistantId: string } & Record<string, unknown>;
+    contactId?: string;
+    localisedSourcePhoneNumber: string;
+    sourcePhoneNumber: string;
+    assistant: { id: string } & Record<string, unknown>;
+    agents: unknown[];
+  };
+  smallTalkList: {
+    accountId: string;
+    locale: string;
+    phoneNumberRegion: string;
+    events: { channelId: string; inboxEvent: InboxEventDocument & { id: string } }[];
+    contactId?: string;
+    inboxEventIdentifier: InboxEventIdentifier;
+  };
+};
+export type SlideOverType = keyof SlideOverParams;
+export type SlideOverRequest = {
+  [Type in SlideOverType]: { type: Type; params: SlideOverParams[Type] };
+}[SlideOverType];
+
+export type SlideoverState = { currentSlideover: SlideOverRequest | null };
+
+const slideoverSlice = createSlice({
+  name: 'slideover',
+  initialState: { currentSlideover: null } as SlideoverState,
+  reducers: {
+    setCurrentSlideover: (_state, { payload }: PayloadAction<SlideOverRequest>): SlideoverState => ({
+      currentSlideover: payload,
+    }),
+    hideSlideover: (): SlideoverState => ({ currentSlideover: null }),
+  },
+});
+
+export const slideoverReducer = slideoverSlice.reducer;
+export const { setCurrentSlideover, hideSlideover } = slideoverSlice.actions;
