@@ -1,6 +1,6 @@
-import { amplitudeTrack } from '@/renderer/core/analytics';
+import { type AnalyticsEvents, amplitudeTrack } from '@/renderer/core/analytics';
 
-type ClosedBy = 'KEYBOARD_SHORTCUT' | 'CLOSE_BUTTON' | 'ESCAPE_SHORTCUT' | 'BACKGROUND' | 'CALL_STARTED';
+type ClosedBy = AnalyticsEvents['Omnibar Closed']['closed_by'];
 
 export const trackOmnibarClosed = (closedBy: ClosedBy) =>
   amplitudeTrack({ name: 'Omnibar Closed', properties: { closed_by: closedBy } });

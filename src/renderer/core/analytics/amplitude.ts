@@ -2,8 +2,8 @@ import { anonymizePath } from '@/renderer/core/logging/anonymizePath';
 import { appLogger } from '@/renderer/core/logging/loggers';
 import { getTrackingClient } from '@/renderer/core/platform/environment';
 import { getBuildSettings } from '@/renderer/data';
+import type { AnalyticsEvent } from './analyticsEvents';
 
-export type AnalyticsEvent = { name: string; properties?: Record<string, unknown> };
 type UserProperty = string | number | boolean | string[] | null | undefined;
 type Sdk = typeof import('@amplitude/analytics-browser');
 

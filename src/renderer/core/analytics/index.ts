@@ -1,7 +1,7 @@
 export {
-  type AnalyticsEvent,
   amplitudeTrack,
   amplitudeTrackWithUpdatedUserProps,
   amplitudeUpdateUserProperty,
   identifyAnalyticsUser,
 } from './amplitude';
+export type { AnalyticsEvent, AnalyticsEvents } from './analyticsEvents';

@@ -1,0 +1,83 @@
+import type { CallEngineId, CallEngineKind } from '@/renderer/core/calls/CallInfo';
+
+type CallProperties = { call_id: string; call_engine: CallEngineId };
+
+/** Every event that the app reports, by name, with its properties: `undefined` where it has none. */
+export type AnalyticsEvents = {
+  // Calls
+  'Call Button Clicked': {
+    button: string;
+    call_engine: CallEngineKind;
+    trigger: 'click' | 'keyboard_shortcut';
+  };
+  'Call Rating Submitted': {
+    call_rating_value: 'good' | 'bad';
+    call_rating_reason: string;
+    call_rating_reason_text?: string;
+    call_id: string | null;
+    /** In seconds. */
+    call_duration: number;
+    call_engine: string | null;
+    call_direction: string | undefined;
+  };
+  'Incoming Call Accepted': CallProperties;
+  'Incoming Call Rejected': CallProperties;
+  'Omnibar Channel Changed': undefined;
+  'Omnibar Closed': {
+    closed_by: 'KEYBOARD_SHORTCUT' | 'CLOSE_BUTTON' | 'ESCAPE_SHORTCUT' | 'BACKGROUND' | 'CALL_STARTED';
+  };
+  'Omnibar Detail Opened': { field_type: 'number' | 'contact' };
+  'Omnibar Search Performed': { total_results: number; query_length: number };
+  'Omnibar Search Result Clicked': { search_version: string; ranking: number; highlight_paths: string[] };
+  'Omnibar Similar Results Clicked': undefined;
+  'Outgoing Call Initiated': CallProperties & {
+    call_starting_point: string | undefined;
+    call_trigger?: string;
+    contact_id?: string;
+    is_favorite?: boolean;
+  };
+
+  // UI
+  'Changelog Opened': undefined;
+  'Sidebar Collapsed': undefined;
+  'Sidebar Expanded': undefined;
+
+  // Contacts
+  'Contact Created': { contact_integration_name: string; call_id?: string };
+  'Contact Creation Started': { contact_creation_starting_point: string; call_id?: string };
+  'Favorite Toggled': { favorites_starting_point: string; is_favorite: boolean };
+  'Integration Contact Resolved': { call_id: string; contact_integration_name: string };
+
+  // Channels
+  'Channel Dialin Toggled': { dialed_in: boolean; channel_id: string; channel_type: string | undefined };
+
+  // Inbox
+
+  // Event detail
+
+  // Call logging
+  'Call Log Draft Saved': {
+    call_id: string;
+    in_call: boolean;
+    call_log_draft_saved_button_location: 'dialog' | 'slide-over';
+    crm_entities_count: number | null;
+    character_changed: number | null;
+    levenshtein_distance: number | null;
+  };
+  'Close Call Logging Dialog Canceled': { call_id: string; in_call: boolean };
+
+  // Integrations
+
+  // AI
+
+  // Settings
+};
+
+type AnalyticsEventName = keyof AnalyticsEvents;
+
+/** One event as it is reported: its name decides which properties it needs. */
+export type AnalyticsEvent = {
+  [Name in AnalyticsEventName]: undefined extends AnalyticsEvents[Name]
+    ? { name: Name; properties?: AnalyticsEvents[Name] }
+    : { name: Name; properties: AnalyticsEvents[Name] };
+}[AnalyticsEventName];
