@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { ThreadEmptyIllustration } from '@/renderer/assets/illustrations';
+import { wait } from '@/renderer/core/waiting';
 import {
   type ConfirmDialogParams,
   type CurrentUser,
@@ -113,7 +114,7 @@ function Dialogs() {
         params: { text: 'The contact is irrevocably deleted.', onAction: () => {}, ...params },
       }),
     );
-  const takeTwoSeconds = () => new Promise((resolve) => setTimeout(resolve, 2000));
+  const takeTwoSeconds = () => wait(2000);
   const call = { callId: '1', callDuration: '65999', callEngine: 'zel', callDirection: 'INCOMING' };
   return (
     <Section title="Dialogs">

@@ -3,6 +3,7 @@ import { getInterfaceLanguage } from '@/i18n';
 import { getUserLanguage } from '@/renderer/core/api';
 import { appLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
+import { within } from '@/renderer/core/waiting';
 
 const ANSWER_LIMIT_MS = 3000;
 
@@ -11,9 +12,7 @@ export function useLanguageSync(webUserId: string | undefined): boolean {
   const [isDone, setIsDone] = useState(false);
   useEffect(() => {
     if (!webUserId) return;
-    const timer = setTimeout(() => setIsDone(true), ANSWER_LIMIT_MS);
-    syncLanguageFromServer(webUserId).then(setIsDone);
-    return () => clearTimeout(timer);
+    void within(ANSWER_LIMIT_MS, syncLanguageFromServer(webUserId), () => true).then(setIsDone);
   }, [webUserId]);
   return isDone;
 }

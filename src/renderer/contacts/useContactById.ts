@@ -1,13 +1,13 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import pLimit from 'p-limit';
 import { useMemo } from 'react';
 import { type ContactRecord, splitContactId } from '@/renderer/core/crm/contactRecord';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { useAppSelector } from '@/renderer/store';
-import { limitConcurrency } from './limitConcurrency';
 
 const FRESH_MS = 30 * 60_000;
 /** Browsers open six connections to a host; a slow CRM must leave some for searches and calls. */
-const inTurn = limitConcurrency(3);
+const inTurn = pLimit(3);
 
 /** One cache entry per contact, shared by everything that shows it. */
 export const contactQuery = (integrations: readonly { name: string }[], contactId: string | null) => {
@@ -19,10 +19,10 @@ export const contactQuery = (integrations: readonly { name: string }[], contactI
     retry: false,
     // Deleted or out of reach: either way there is nobody to show.
     queryFn: ({ signal }): Promise<ContactRecord | null> =>
-      inTurn(
-        () => integrationPlatformService.getContactById(integrationName!, rawId!, { signal }),
-        signal,
-      ).catch(() => null),
+      inTurn(() => {
+        signal.throwIfAborted();
+        return integrationPlatformService.getContactById(integrationName!, rawId!, { signal });
+      }).catch(() => null),
   });
 };
 

@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { wait } from '@/renderer/core/waiting';
 import type { ContactScope } from '@/renderer/data';
-import { wait } from './wait';
 
 /** A fast typist asks the CRMs once per pause. */
 export const OMNIBAR_SEARCH_DELAY_MS = 300;

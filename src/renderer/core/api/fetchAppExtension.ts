@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { createApiClient } from '@/renderer/core/http';
 import { appLogger } from '@/renderer/core/logging';
+import { wait } from '@/renderer/core/waiting';
 
 const TYPE = 'desktop_app_register';
 const RETRIES = 3;
@@ -33,7 +34,7 @@ export async function fetchAppExtension(webUserId: string): Promise<FetchedAppEx
         throw error;
       }
       appLogger.warn('Could not get app extension. Retrying...', error);
-      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+      await wait(RETRY_DELAY_MS);
     }
   }
 }

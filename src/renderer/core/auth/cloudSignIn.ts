@@ -4,6 +4,7 @@ import { getCloudAuth } from '@/renderer/core/cloud';
 import { createHttpClient } from '@/renderer/core/http/httpClient';
 import { HttpError } from '@/renderer/core/http/httpError';
 import { appLogger } from '@/renderer/core/logging';
+import { wait } from '@/renderer/core/waiting';
 import { getGatewayBaseUrl } from '@/renderer/data';
 import { getAccessToken } from './accessToken';
 import { SessionError, SessionErrorCode } from './sessionError';
@@ -46,7 +47,7 @@ export async function getFirebaseIdToken(forceRefresh = false, retries = 5): Pro
       if (attempt >= retries) throw error;
       appLogger.warn('Could not get the ID token, trying again', error);
       const delayMs = ID_TOKEN_RETRY_DELAYS_MS[attempt] ?? ID_TOKEN_RETRY_DELAYS_MS.at(-1)!;
-      await new Promise((resolve) => setTimeout(resolve, delayMs));
+      await wait(delayMs);
     }
   }
 }

@@ -1,3 +1,4 @@
+import { within } from '@/renderer/core/waiting';
 import type { LogRecord } from '@/shared';
 import { readLogLines } from './logStore';
 
@@ -13,8 +14,7 @@ export async function exportLogFile(): Promise<File> {
 async function readShellRecords(): Promise<LogRecord[]> {
   const records = globalThis.desktopBridge?.getLogRecords?.();
   if (!records) return [];
-  const limit = new Promise<LogRecord[]>((resolve) => setTimeout(resolve, SHELL_REPLY_LIMIT_MS, []));
-  return Promise.race([records, limit]).catch(() => []);
+  return within(SHELL_REPLY_LIMIT_MS, records).catch(() => []);
 }
 
 function mergeByTime(lines: string[], shellRecords: LogRecord[]) {

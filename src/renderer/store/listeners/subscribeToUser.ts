@@ -1,6 +1,7 @@
 import { localLogout } from '@/renderer/core/auth';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { within } from '@/renderer/core/waiting';
 import { RootCollection, UserDocumentSchema } from '@/renderer/data';
 import type { User } from '../documents/users';
 import { firestoreWorkerClient } from './firestoreWorkerClient';
@@ -17,8 +18,7 @@ async function startOver(): Promise<void> {
     appLogger.error('Could not clear the local documents', error);
   }
   // Reloaded while still signed in, the page would come straight back here.
-  const loggedOut = localLogout().catch((error) => appLogger.error('Could not log out', error));
-  await Promise.race([loggedOut, new Promise((resolve) => setTimeout(resolve, LOGOUT_LIMIT_MS))]);
+  await within(LOGOUT_LIMIT_MS, localLogout()).catch((error) => appLogger.error('Could not log out', error));
   location.reload();
 }
 

@@ -1,4 +1,5 @@
 import { callLogger } from '@/renderer/core/logging';
+import { within } from '@/renderer/core/waiting';
 import { buildAudioConstraints } from '../audio/devices';
 import {
   createNoiseSuppression,
@@ -44,24 +45,19 @@ export class WebRTCSession {
 
   async connect(targetCallId?: string): Promise<void> {
     const startedAt = performance.now();
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const interruption = new Promise<never>((_, reject) => {
-      timer = setTimeout(
-        () => reject(audioError('Timeout: Could not build a web-rtc connection in 10s.')),
-        CONNECT_TIMEOUT_MS,
-      );
+    const closed = new Promise<never>((_, reject) => {
       this.#closing.signal.addEventListener('abort', () => reject(audioError('The connection was closed')));
     });
     try {
-      await Promise.race([this.#establish(targetCallId), interruption]);
+      await within(CONNECT_TIMEOUT_MS, Promise.race([this.#establish(targetCallId), closed]), () => {
+        throw audioError('Timeout: Could not build a web-rtc connection in 10s.');
+      });
       callLogger.info(`web-rtc connection established in ${elapsedSince(startedAt)}`);
     } catch (error) {
       callLogger.error('Could not build a web-rtc connection in 10s.', error);
       void this.closeConnection();
       if (error instanceof CallError) throw error;
       throw new CallError(CallErrorCode.AUDIO_CREATION_ERROR, 'Failed to create audio', error);
-    } finally {
-      clearTimeout(timer);
     }
   }
 

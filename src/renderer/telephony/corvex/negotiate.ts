@@ -1,10 +1,11 @@
 import { callLogger } from '@/renderer/core/logging';
+import { within } from '@/renderer/core/waiting';
 import { peerApi } from './peerApi';
 
-/** A computer with many networks may take long to list them all; the answer doesn't wait for that. */
+/** ICE gathering may take long on a computer with many interfaces; the answer doesn't wait for that. */
 const GATHERING_DEADLINE_MS = 2000;
 
-/** Takes the media server's offer and sends the answer, once, with the network addresses found by then. */
+/** Takes the media server's offer and sends the answer, once, with the ICE candidates gathered by then. */
 export async function negotiate(connection: RTCPeerConnection, targetCallId?: string): Promise<void> {
   const deadline = performance.now() + GATHERING_DEADLINE_MS;
   const { data } = await peerApi.fetchSdpOffer(targetCallId);
@@ -21,21 +22,17 @@ export async function negotiate(connection: RTCPeerConnection, targetCallId?: st
   callLogger.info('web-rtc negotiate: Step 5 - send SDP Answer');
 }
 
-/** After an offer that came later than the deadline, the addresses are waited for however long they take. */
-function waitForGathering(connection: RTCPeerConnection, deadline: number): Promise<void> {
-  if (connection.iceGatheringState === 'complete') return Promise.resolve();
-  return new Promise((resolve) => {
-    const remainingMs = deadline - performance.now();
-    const timer =
-      remainingMs > 0 &&
-      setTimeout(() => {
-        callLogger.warn('ICE gathering state not completed. Forcing completion.');
-        resolve();
-      }, remainingMs);
+/** After an offer that came later than the deadline, ICE gathering may take as long as it needs. */
+async function waitForGathering(connection: RTCPeerConnection, deadline: number): Promise<void> {
+  if (connection.iceGatheringState === 'complete') return;
+  const gathered = new Promise<void>((resolve) => {
     connection.addEventListener('icegatheringstatechange', () => {
-      if (connection.iceGatheringState !== 'complete') return;
-      if (timer) clearTimeout(timer);
-      resolve();
+      if (connection.iceGatheringState === 'complete') resolve();
     });
   });
+  const remainingMs = deadline - performance.now();
+  if (remainingMs <= 0) return gathered;
+  await within(remainingMs, gathered, () =>
+    callLogger.warn('ICE gathering state not completed. Forcing completion.'),
+  );
 }

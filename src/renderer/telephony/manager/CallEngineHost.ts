@@ -7,10 +7,10 @@ import {
   type SessionManager,
   type SessionManagerCallbacks,
 } from '../contracts';
-import { type CallEngineKind, CallError, CallErrorCode } from '../vocabulary';
+import { CallError, CallErrorCode } from '../vocabulary';
 import { getCallEngineKind } from './callEngineKind';
 
-export type CreateEngine = (kind: CallEngineKind, store: CallStore) => CallEngine;
+export type CreateEngine = (kind: 'classic' | 'zel', store: CallStore) => CallEngine;
 
 interface CallEngineHostOptions {
   store: CallStore;

@@ -4,6 +4,7 @@ import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
 import { createCallLogger, type Logger } from '@/renderer/core/logging';
 import { createPhoneNumberEntry, type PhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
+import { within } from '@/renderer/core/waiting';
 
 /** How long a call screen waits for the name of its caller. */
 const CONTACT_DEADLINE_MS = 800;
@@ -88,16 +89,8 @@ export class ContactModel extends EventEmitter<{ onContactChanged: () => void }>
   async #lookUpWithinDeadline(): Promise<ContactRecord | null> {
     const lookup = ++this.#lookupCount;
     const contacts = getContactsByPhoneNumber(this.#parsedPhoneNumber);
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const deadline = new Promise<'late'>((resolve) => {
-      timer = setTimeout(resolve, CONTACT_DEADLINE_MS, 'late');
-    });
-    try {
-      const answer = await Promise.race([contacts, deadline]);
-      if (answer !== 'late') return answer?.[0] ?? null;
-    } finally {
-      clearTimeout(timer);
-    }
+    const answer = await within(CONTACT_DEADLINE_MS, contacts, () => 'late' as const);
+    if (answer !== 'late') return answer?.[0] ?? null;
     this.#logger.info(
       'ContactModel: Timeout reached, returning no contact for call and updating UI after contact is loaded',
     );

@@ -4,16 +4,16 @@ import {
   type SessionDescriptionHandlerModifier,
   Web,
 } from 'sip.js';
+import { wait, within } from '@/renderer/core/waiting';
 import { provideMicrophone } from './microphoneCapture';
-import { within } from './within';
 
 const ICE_GATHERING_TIMEOUT_MS = 500;
-/** Within it the browser tells all the addresses that it has. What it adds later is for TCP, which no call needs. */
-const ADDRESSES_PAUSE_MS = 20;
+/** The host candidates for UDP arrive in one burst. What follows later is TCP, which no call needs. */
+const CANDIDATE_BURST_MS = 20;
 
 const CONFIGURATION = {
   iceGatheringTimeout: ICE_GATHERING_TIMEOUT_MS,
-  // Without an empty list the library asks a public server and waits for it.
+  // Without an empty list the library asks a public STUN server and waits for it.
   peerConnectionConfiguration: { iceServers: [] },
 };
 
@@ -28,24 +28,22 @@ class CallMediaHandler extends Web.SessionDescriptionHandler {
     return isFirstOffer ? this.#offer(connection, options) : super.getDescription(options, modifiers);
   }
 
-  /** The browser looks for its addresses while the microphone opens, which takes as long. */
+  /** ICE gathering runs while the microphone opens, which takes as long. */
   async #offer(
     connection: RTCPeerConnection,
     options?: Web.SessionDescriptionHandlerOptions,
   ): Promise<BodyAndContentType> {
     connection.addTransceiver('audio');
-    const addressesFound = within(ICE_GATHERING_TIMEOUT_MS, findAddresses(connection));
-    await Promise.all([connection.setLocalDescription(), addressesFound, this.getLocalMediaStream(options)]);
+    const gathered = within(ICE_GATHERING_TIMEOUT_MS, gatherFirstCandidates(connection), () => {});
+    await Promise.all([connection.setLocalDescription(), gathered, this.getLocalMediaStream(options)]);
     return { body: connection.localDescription?.sdp ?? '', contentType: 'application/sdp' };
   }
 }
 
-const findAddresses = (connection: RTCPeerConnection): Promise<void> =>
-  new Promise((resolve) => {
-    connection.addEventListener('icecandidate', () => setTimeout(resolve, ADDRESSES_PAUSE_MS), {
-      once: true,
-    });
-  });
+async function gatherFirstCandidates(connection: RTCPeerConnection): Promise<void> {
+  await new Promise((resolve) => connection.addEventListener('icecandidate', resolve, { once: true }));
+  await wait(CANDIDATE_BURST_MS);
+}
 
 export const createMediaHandler: SessionDescriptionHandlerFactory = ({ userAgent }) =>
   new CallMediaHandler(

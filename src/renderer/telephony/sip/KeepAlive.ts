@@ -1,5 +1,5 @@
 import type { UserAgent } from 'sip.js';
-import { within } from './within';
+import { within } from '@/renderer/core/waiting';
 
 const INTERVAL_MS = 15_000;
 /** The SIP core itself would wait for half a minute. */
@@ -33,21 +33,15 @@ export class KeepAlive {
   }
 }
 
-async function isAnswering({ configuration, userAgentCore: core }: UserAgent): Promise<boolean> {
+function isAnswering({ configuration, userAgentCore: core }: UserAgent): Promise<boolean> {
   const own = configuration.uri;
   const registrar = own.clone();
   registrar.user = undefined;
-  let isAnswered = false;
-  const answer = new Promise<void>((resolve) => {
-    const onAnswer = (statusCode = 0) => {
-      isAnswered = !FAILURES.includes(statusCode);
-      resolve();
-    };
+  const answer = new Promise<boolean>((resolve) => {
     core.request(core.makeOutgoingRequestMessage('OPTIONS', registrar, own, own, {}), {
-      onAccept: () => onAnswer(),
-      onReject: ({ message }) => onAnswer(message.statusCode),
+      onAccept: () => resolve(true),
+      onReject: ({ message }) => resolve(!FAILURES.includes(message.statusCode ?? 0)),
     });
   });
-  await within(ANSWER_TIMEOUT_MS, answer);
-  return isAnswered;
+  return within(ANSWER_TIMEOUT_MS, answer, () => false);
 }

@@ -12,15 +12,15 @@ import {
   Web,
 } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
+import { within } from '@/renderer/core/waiting';
 import type { AppExtension } from '@/renderer/store';
 import { createMediaHandler } from './CallMediaHandler';
 import { KeepAlive } from './KeepAlive';
 import type { SipSession } from './sipHeaders';
-import { within } from './within';
 
 const NO_ANSWER_TIMEOUT_SECONDS = 120;
-/** A server that has gone away would keep the farewell waiting for half a minute. */
-const FAREWELL_TIMEOUT_MS = 2000;
+/** A server that has gone away would keep the un-REGISTER and the socket's close waiting for half a minute. */
+const TEARDOWN_TIMEOUT_MS = 2000;
 
 const RESTART: Web.SessionDescriptionHandlerOptions = { offerOptions: { iceRestart: true } };
 
@@ -146,18 +146,16 @@ export class SipClient {
     const registerer = this.#registerer;
     this.#registerer = undefined;
     if (registerer?.state !== RegistererState.Registered || !this.isConnected) return;
-    await within(
-      FAREWELL_TIMEOUT_MS,
-      new Promise<void>((resolve, reject) => {
-        const requestDelegate = { onAccept: () => resolve(), onReject: () => resolve() };
-        registerer.unregister({ requestDelegate }).catch(reject);
-      }),
-    );
+    const answered = new Promise<void>((resolve, reject) => {
+      const requestDelegate = { onAccept: () => resolve(), onReject: () => resolve() };
+      registerer.unregister({ requestDelegate }).catch(reject);
+    });
+    await within(TEARDOWN_TIMEOUT_MS, answered, () => {});
   }
 
   /** Closes the socket. Running calls go on, and the client can connect again. */
   async disconnect(): Promise<void> {
-    await within(FAREWELL_TIMEOUT_MS, this.#userAgent.transport.disconnect());
+    await within(TEARDOWN_TIMEOUT_MS, this.#userAgent.transport.disconnect(), () => {});
   }
 
   /** Lets go of the connection for good, but only after the last running call. */

@@ -1,4 +1,5 @@
 import { SessionState, Web } from 'sip.js';
+import { within } from '@/renderer/core/waiting';
 import type { KelmTerminationReason } from '@/renderer/data';
 import { BaseCallModel } from '../call/BaseCallModel';
 import type { CallModel } from '../contracts';
@@ -21,7 +22,6 @@ import { fetchTransferState } from './fetchTransferState';
 import type { CallResponseHandlers } from './SipClient';
 import type { SipSession } from './sipHeaders';
 import { mapStatusCodeToTerminationReason } from './terminationReason';
-import { within } from './within';
 import type { ZelAudioSession } from './ZelAudioSession';
 import type { ZelCallSession } from './ZelCallSession';
 
@@ -281,7 +281,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
       .catch((error: unknown) =>
         this.logger.warn(`Could not load incoming call metadata for call ${this.sessionId}`, error),
       );
-    await within(METADATA_TIMEOUT_MS, request);
+    await within(METADATA_TIMEOUT_MS, request, () => {});
   }
 
   async #setupEarlyMedia(): Promise<void> {

@@ -1,4 +1,5 @@
 import { callLogger } from '@/renderer/core/logging';
+import { wait } from '@/renderer/core/waiting';
 import type { TransferClient } from './TransferClient';
 
 /** The PBX takes the target's number only some time after the transfer code. */
@@ -22,13 +23,11 @@ export function createClassicTransferClient(sendDtmf: (character: string) => Pro
       dialling = new AbortController();
       const { signal } = dialling;
       await send('*3', signal);
-      const timer = setTimeout(() => {
-        send(`${targetNumber.replace('+', '00')}#`, signal).catch((error: unknown) =>
-          callLogger.error('Could not dial the target of the transfer', error),
-        );
-      }, NUMBER_DELAY_MS);
-      signal.addEventListener('abort', () => clearTimeout(timer));
-      if (signal.aborted) clearTimeout(timer);
+      wait(NUMBER_DELAY_MS, signal)
+        .then(() => send(`${targetNumber.replace('+', '00')}#`, signal))
+        .catch((error: unknown) => {
+          if (!signal.aborted) callLogger.error('Could not dial the target of the transfer', error);
+        });
       return transferId;
     },
     async stopTransfer() {

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { OMNIBAR_SEARCH_DELAY_MS } from '@/renderer/contacts/search/useContactSearchQuery';
-import { wait } from '@/renderer/contacts/search/wait';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
+import { wait } from '@/renderer/core/waiting';
 import { isDialableText } from './composeResults';
 
 /** The contacts that a typed number belongs to; null while that is unknown. */
