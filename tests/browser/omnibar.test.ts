@@ -36,8 +36,12 @@ test('three letters and Enter call a colleague', async () => {
 
 test('what is typed before the omnibar has loaded is searched, and calls nobody', async () => {
   const { page } = app;
+  let letItLoad = () => {};
+  const isTyped = new Promise<void>((resolve) => {
+    letItLoad = resolve;
+  });
   await page.route('**/assets/OmnibarDialog-*.js', async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await isTyped;
     await route.continue();
   });
   await page.reload();
@@ -45,6 +49,7 @@ test('what is typed before the omnibar has loaded is searched, and calls nobody'
   await page.keyboard.press(OMNIBAR_KEYS);
   await page.keyboard.type('pau');
   await page.keyboard.press('Enter');
+  letItLoad();
   await option(/Paula Reimers/).waitFor();
   expect([await field().inputValue(), calledNumbers()]).toEqual(['pau', []]);
   await page.unrouteAll();

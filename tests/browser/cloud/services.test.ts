@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { startCloudPages } from './startCloudPages';
 
 const folder = mkdtempSync(join(tmpdir(), 'parlona-'));
@@ -19,7 +19,7 @@ afterAll(async () => {
 });
 
 test('private push channels open only for those who may listen, and encrypted ones arrive readable', async () => {
-  await page.evaluate(async () => {
+  const clients = await page.evaluateHandle(async () => {
     const connect = (key: string, endpoint: string, getToken: () => Promise<string>) =>
       new sdk.Pusher(key, {
         cluster: 'eu',
@@ -56,7 +56,14 @@ test('private push channels open only for those who may listen, and encrypted on
     await follow(calls, 'private-encrypted-mats-olsen');
     await follow(channels, 'private-beratung');
     await follow(channels, 'private-office');
+    return [calls, channels];
   });
+  // They would subscribe again after a later restart of the service, and report that too.
+  onTestFinished(() =>
+    clients.evaluate((all) => {
+      for (const client of all) client.disconnect();
+    }),
+  );
   const { push } = pages.service;
   expect(push.trigger('private-encrypted-lena-brandt', 'news', { from: 'Jürgen 🎧' })).toBe(1);
   expect(push.trigger('private-beratung', 'news', JSON.stringify({ waiting: 2 }))).toBe(1);
