@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { Route, Routes } from 'react-router';
+import { routePaths } from '@/renderer/core/paths';
 import { useCurrentUser } from '@/renderer/store';
 import { MultiCallStateProvider } from '@/renderer/telephony/react';
 import { DialogRoutes, NavigateOnMount } from '@/renderer/ui';
@@ -10,8 +11,8 @@ export function SignedInRoutes() {
   useEffect(hideStartupSpinner, []);
   return (
     <Routes>
-      <Route path="/main/*" element={<MainRoute />} />
-      <Route path="*" element={<NavigateOnMount to="/main" replace />} />
+      <Route path={`${routePaths.main}/*`} element={<MainRoute />} />
+      <Route path="*" element={<NavigateOnMount to={routePaths.main} replace />} />
     </Routes>
   );
 }
@@ -20,7 +21,7 @@ function MainRoute() {
   const user = useCurrentUser();
   return (
     <MultiCallStateProvider user={user}>
-      <DialogRoutes path="/main">
+      <DialogRoutes path={routePaths.main}>
         <MainLayout />
       </DialogRoutes>
     </MultiCallStateProvider>

@@ -4,6 +4,7 @@ import { k, t } from '@/i18n';
 import { InboxAllIllustration } from '@/renderer/assets/illustrations';
 import { CallOverlay } from '@/renderer/calling/overlay/CallOverlay';
 import { ContactsView } from '@/renderer/contacts/ContactsView';
+import { PERSONAL_CHANNEL_ROUTE_ID, routePaths } from '@/renderer/core/paths';
 import { isPersonalChannel, useAccountState } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import {
@@ -44,17 +45,19 @@ export function MainContentRoutes({ location, activeCall, className }: MainConte
 
 /** A link may name a dialog without a page below it. */
 function FirstPage({ location: { search, state } }: { location: Location }) {
-  const pathname = withOpenDialogPath(state.pathWithDialog, '/main/channels/private');
+  const pathname = withOpenDialogPath(state.pathWithDialog, routePaths.personalChannel);
   return <Navigate to={{ pathname, search }} replace />;
 }
 
 function ChannelView() {
   const { id } = useParams();
   const { channels } = useAccountState();
-  const channel = channels.find((each) => (id === 'private' ? isPersonalChannel(each) : each.id === id));
+  const channel = channels.find((each) =>
+    id === PERSONAL_CHANNEL_ROUTE_ID ? isPersonalChannel(each) : each.id === id,
+  );
   if (!channel) {
-    const isGone = channels.length > 0 && id !== 'private';
-    return isGone && <NavigateOnMount to="/main/channels/private" />;
+    const isGone = channels.length > 0 && id !== PERSONAL_CHANNEL_ROUTE_ID;
+    return isGone && <NavigateOnMount to={routePaths.personalChannel} />;
   }
   return (
     <ErrorBoundary key={channel.id}>

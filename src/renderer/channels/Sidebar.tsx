@@ -5,6 +5,7 @@ import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { logout } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
+import { routePaths } from '@/renderer/core/paths';
 import {
   digitShortcut,
   formatCombination,
@@ -49,7 +50,7 @@ export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
   const { pathname } = useLocation();
   useAppShortcuts();
   const hasOnlyIcons = useSyncExternalStore(followWidth, () => !wideWindow.matches) || isCollapsed;
-  const isOnContacts = pathname.includes('/main/contacts');
+  const isOnContacts = pathname.includes(routePaths.contacts);
   return (
     <aside className={clsx(styles.sidebar, hasOnlyIcons && styles.collapsed)}>
       <div className={styles.top}>
@@ -75,7 +76,9 @@ export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
             return (
               <NavigationItem
                 key={channel.id}
-                path={`/main/channels/${isPersonalChannel(channel) ? 'private' : channel.id}`}
+                path={
+                  isPersonalChannel(channel) ? routePaths.personalChannel : routePaths.channel(channel.id)
+                }
                 label={channel.getName()}
                 icon={<ChannelIcon icon={channel.getIcon()} isActive={isActive} hasBackground={false} />}
                 isActive={isActive}
@@ -89,7 +92,7 @@ export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
       </ScrollContainer>
       <nav className={styles.list}>
         <NavigationItem
-          path="/main/contacts"
+          path={routePaths.contacts}
           label={t(k.global_button_goToContacts_alt)}
           icon={isOnContacts ? <SolidIcons.Contact size={20} /> : <Icons.Contact size={20} />}
           isActive={isOnContacts}

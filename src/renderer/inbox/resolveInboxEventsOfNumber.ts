@@ -1,5 +1,5 @@
 import { loadDatabase } from '@/renderer/core/cloud';
-import { AccountCollection, ChannelCollection, RootCollection } from '@/renderer/data';
+import { collectionPaths } from '@/renderer/core/paths';
 
 /** Marks every open call with this number done; the number as stored, without "+". */
 export async function resolveInboxEventsOfNumber(
@@ -8,10 +8,9 @@ export async function resolveInboxEventsOfNumber(
   number: string,
 ): Promise<void> {
   const { collection, getDatabase, getDocs, query, updateDoc, where } = await loadDatabase();
-  const path = `${RootCollection.ACCOUNTS}/${accountId}/${AccountCollection.CHANNELS}/${channelId}/${ChannelCollection.INBOX_EVENTS}`;
   const { docs } = await getDocs(
     query(
-      collection(getDatabase(), path),
+      collection(getDatabase(), collectionPaths.inboxEvents(accountId, channelId)),
       where('call.remotePhoneNumber', '==', number),
       where('unresolved', '==', true),
     ),

@@ -1,8 +1,7 @@
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { collectionPaths, documentPaths } from '@/renderer/core/paths';
 import {
-  AccountCollection,
   AccountDocumentSchema,
-  RootCollection,
   WebuserDocumentSchema,
   ZelPbxAccountMigrationStatusSchema,
 } from '@/renderer/data';
@@ -17,7 +16,7 @@ import {
 
 export const subscribeToAccount = (accountId: string, dispatch: AppDispatch): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(
-    `${RootCollection.ACCOUNTS}/${accountId}`,
+    documentPaths.account(accountId),
     ({ id, data }) => {
       const account = AccountDocumentSchema.safeParse(data);
       if (account.success) dispatch(loadAccount({ ...account.data, id }));
@@ -28,7 +27,7 @@ export const subscribeToAccount = (accountId: string, dispatch: AppDispatch): ((
 
 export const subscribeToWebusers = (accountId: string, dispatch: AppDispatch): (() => void) =>
   subscribeToCollection({
-    path: `${RootCollection.ACCOUNTS}/${accountId}/${AccountCollection.WEBUSERS}`,
+    path: collectionPaths.webusers(accountId),
     schema: WebuserDocumentSchema,
     describeInvalid: (id) => `Webuser ${id} has invalid format.`,
     errorText: 'Could not subscribe to Webusers in Firestore',
@@ -38,7 +37,7 @@ export const subscribeToWebusers = (accountId: string, dispatch: AppDispatch): (
 /** How far the account's move to the zel PBX has come; an account that never moves has no such document. */
 export const subscribeToMigrationStatus = (accountId: string, dispatch: AppDispatch): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(
-    `${RootCollection.ZEL_PBX_ACCOUNT_MIGRATION_STATUS}/${accountId}`,
+    documentPaths.migrationStatus(accountId),
     ({ id, data }) => {
       if (!data) return;
       const status = ZelPbxAccountMigrationStatusSchema.safeParse(data);

@@ -1,8 +1,8 @@
+import { collectionPaths } from '@/renderer/core/paths';
 import {
   type PlanDocument,
   PlanDocumentSchema,
   RootCollection,
-  SmartAnswersCollection,
   SmartAnswersQuestionSchema,
 } from '@/renderer/data';
 import type { AppDispatch } from '@/renderer/store';
@@ -20,7 +20,7 @@ export const subscribeToPlans = (onUpdate: (plans: PlanDocument[]) => void): (()
 
 export const subscribeToSmartAnswersQuestions = (dispatch: AppDispatch, uid: string): (() => void) =>
   subscribeToCollection({
-    path: `${RootCollection.SMART_ANSWERS_CONFIGS}/${uid}/${SmartAnswersCollection.QUESTIONS}`,
+    path: collectionPaths.smartAnswersQuestions(uid),
     schema: SmartAnswersQuestionSchema.omit({ id: true }),
     describeInvalid: (id) => `SmartAnswersQuestion ${id} has invalid format.`,
     errorText: 'Could not subscribe to SmartAnswersQuestions in Firestore',

@@ -1,5 +1,5 @@
-import { matchPath } from 'react-router';
 import type { OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
+import { getRouteChannelId, PERSONAL_CHANNEL_ROUTE_ID } from '@/renderer/core/paths';
 import { type AccountState, type Channel, channelSenderNumber, isPersonalChannel } from '@/renderer/store';
 
 export type OmnibarParams = {
@@ -27,8 +27,8 @@ const SEARCH_TYPES: readonly string[] = [
 ] satisfies OmnibarSearchType[];
 
 function findRouteChannelId(path: string, channels: readonly Channel[]): string | undefined {
-  const id = matchPath('/main/channels/:id/*', path)?.params.id;
-  return !id || id === 'private' ? channels.find(isPersonalChannel)?.id : id;
+  const id = getRouteChannelId(path);
+  return !id || id === PERSONAL_CHANNEL_ROUTE_ID ? channels.find(isPersonalChannel)?.id : id;
 }
 
 /** What the query of the dialog's route asks for, completed by the page that it was opened on. */

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { createApiClient } from '@/renderer/core/http';
 import { appLogger } from '@/renderer/core/logging';
+import { restPath } from '@/renderer/core/paths';
 import { wait } from '@/renderer/core/waiting';
 
 const TYPE = 'desktop_app_register';
@@ -41,7 +42,7 @@ export async function fetchAppExtension(webUserId: string): Promise<FetchedAppEx
 
 async function findOrCreateExtension(webUserId: string) {
   const client = await createApiClient();
-  const { data } = await client.get(`/v3/devices/app/${TYPE}/${webUserId}`);
+  const { data } = await client.get(restPath`/v3/devices/app/${TYPE}/${webUserId}`);
   const [existing] = ExtensionsSchema.parse(data);
   if (existing) return ExtensionSchema.parse(existing);
   const { data: created } = await client.post('/v3/devices/app', {

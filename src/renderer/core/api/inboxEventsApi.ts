@@ -1,5 +1,6 @@
 import { createGatewayClient } from '@/renderer/core/http';
 import { apiLogger } from '@/renderer/core/logging';
+import { restPath } from '@/renderer/core/paths';
 import { downloadChannelRecording } from './recordingsApi';
 
 async function deleteInboxPath(path: string, done: string, failed: string): Promise<void> {
@@ -13,7 +14,7 @@ async function deleteInboxPath(path: string, done: string, failed: string): Prom
 }
 
 const eventPath = (accountId: string, channelId: string, sessionId: string) =>
-  `/accounts/${accountId}/channels/${channelId}/inbox/${sessionId}`;
+  restPath`/accounts/${accountId}/channels/${channelId}/inbox/${sessionId}`;
 
 export const inboxEventsApi = {
   deleteRecording: (accountId: string, channelId: string, sessionId: string) =>

@@ -1,4 +1,5 @@
 import { createGatewayClient } from '@/renderer/core/http';
+import { restPath } from '@/renderer/core/paths';
 
 type PhoneConnection = { isConnected: boolean; isUserConfigured: boolean };
 
@@ -6,7 +7,7 @@ type PhoneConnection = { isConnected: boolean; isUserConfigured: boolean };
 export const phoneConnectionApi = {
   async updateConnection(phoneId: number | string, connection: PhoneConnection): Promise<void> {
     const client = await createGatewayClient();
-    await client.patch(`/phone/${phoneId}/connection`, connection);
+    await client.patch(restPath`/phone/${phoneId}/connection`, connection);
   },
   enablePhoneConnection: (phoneId: number | string) =>
     phoneConnectionApi.updateConnection(phoneId, { isConnected: true, isUserConfigured: true }),

@@ -1,5 +1,6 @@
 import { createApiClient, createGatewayClient, HttpError } from '@/renderer/core/http';
 import { audioLogger } from '@/renderer/core/logging';
+import { restPath } from '@/renderer/core/paths';
 
 export type RecordingType = 'voicemail' | 'manual' | 'automatic';
 
@@ -10,7 +11,7 @@ const SEGMENTS: Record<RecordingType, string> = {
 };
 
 const channelRecordingPath = (type: RecordingType, channelId: string, eventId: string) =>
-  `/v3/channel-files/recording/${SEGMENTS[type]}/${channelId}/${eventId}`;
+  restPath`/v3/channel-files/recording/${SEGMENTS[type]}/${channelId}/${eventId}`;
 
 export async function downloadChannelRecording(type: RecordingType, channelId: string, eventId: string) {
   const client = await createApiClient();
@@ -29,7 +30,7 @@ export const recordingsApi = {
   async getRecordingUrlForEvent(channelId: string, sessionId: string): Promise<string> {
     audioLogger.info('Fetching call audio for', { channelId, sessionId });
     const client = await createGatewayClient();
-    const { data } = await client.get<{ url: string }>(`/recording/${channelId}/${sessionId}`);
+    const { data } = await client.get<{ url: string }>(restPath`/recording/${channelId}/${sessionId}`);
     return data.url;
   },
 

@@ -1,9 +1,10 @@
 import type { Language } from '@/i18n';
 import { createApiClient } from '@/renderer/core/http';
+import { restPath } from '@/renderer/core/paths';
 
 const LOCALES: Record<Language, string> = { DE: 'de_DE', EN: 'en_GB' };
 
-const languagePath = (webUserId: string) => `/v3/users/${webUserId}/settings/language`;
+const languagePath = (webUserId: string) => restPath`/v3/users/${webUserId}/settings/language`;
 
 export const languageToLocale = (language: Language): string => LOCALES[language];
 

@@ -1,20 +1,13 @@
 import { loadDatabase } from '@/renderer/core/cloud';
-import {
-  type AccountSettingsDocument,
-  AccountSettingsCollection as Collection,
-  RootCollection,
-  type WebhookConfigDocument,
-} from '@/renderer/data';
-
-const pathOf = (accountId: string) => `${RootCollection.ACCOUNT_SETTINGS}/${accountId}`;
-const webhooksOf = (accountId: string) => `${pathOf(accountId)}/${Collection.WEBHOOKS}`;
+import { collectionPaths, documentPaths } from '@/renderer/core/paths';
+import type { AccountSettingsDocument, WebhookConfigDocument } from '@/renderer/data';
 
 export async function setAccountSettings(
   accountId: string,
   settings: Partial<AccountSettingsDocument>,
 ): Promise<void> {
   const { doc, getDatabase, setDoc } = await loadDatabase();
-  await setDoc(doc(getDatabase(), pathOf(accountId)), settings, { merge: true });
+  await setDoc(doc(getDatabase(), documentPaths.accountSettings(accountId)), settings, { merge: true });
 }
 
 /** Each given field replaces the stored one whole, so that a removed header is gone; undefined removes the field. */
@@ -25,20 +18,24 @@ export async function setWebhookConfig(
 ): Promise<void> {
   const { deleteField, doc, getDatabase, setDoc } = await loadDatabase();
   const fields = Object.entries(config).map(([name, value]) => [name, value ?? deleteField()]);
-  await setDoc(doc(getDatabase(), webhooksOf(accountId), webhookConfigId), Object.fromEntries(fields), {
-    mergeFields: Object.keys(config),
-  });
+  await setDoc(
+    doc(getDatabase(), documentPaths.webhook(accountId, webhookConfigId)),
+    Object.fromEntries(fields),
+    {
+      mergeFields: Object.keys(config),
+    },
+  );
 }
 
 export async function listWebhookConfigs(
   accountId: string,
 ): Promise<(WebhookConfigDocument & { id: string })[]> {
   const { collection, getDatabase, getDocs } = await loadDatabase();
-  const { docs } = await getDocs(collection(getDatabase(), webhooksOf(accountId)));
+  const { docs } = await getDocs(collection(getDatabase(), collectionPaths.webhooks(accountId)));
   return docs.map((webhook) => ({ ...(webhook.data() as WebhookConfigDocument), id: webhook.id }));
 }
 
 export async function deleteWebhookConfig(accountId: string, webhookConfigId: string): Promise<void> {
   const { deleteDoc, doc, getDatabase } = await loadDatabase();
-  await deleteDoc(doc(getDatabase(), webhooksOf(accountId), webhookConfigId));
+  await deleteDoc(doc(getDatabase(), documentPaths.webhook(accountId, webhookConfigId)));
 }

@@ -2,18 +2,11 @@ import { presenceApi } from '@/renderer/core/api';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { removePlusPrefix, toE164 } from '@/renderer/core/numbers/phoneNumbers';
-import {
-  AccountCollection,
-  type ChannelDocument,
-  ChannelDocumentSchema,
-  RootCollection,
-} from '@/renderer/data';
+import { documentPaths } from '@/renderer/core/paths';
+import { type ChannelDocument, ChannelDocumentSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { setChannelSettingsDialedIn } from '../slices/accountSlice';
 import { updateUser } from './users';
-
-const pathOf = (accountId: string, channelId: string) =>
-  `${RootCollection.ACCOUNTS}/${accountId}/${AccountCollection.CHANNELS}/${channelId}`;
 
 /** One read; null for a missing or invalid channel. */
 export async function getChannel(
@@ -21,7 +14,7 @@ export async function getChannel(
   channelId: string,
 ): Promise<(ChannelDocument & { id: string }) | null> {
   const { doc, getDatabase, getDoc } = await loadDatabase();
-  const snapshot = await getDoc(doc(getDatabase(), pathOf(accountId, channelId)));
+  const snapshot = await getDoc(doc(getDatabase(), documentPaths.channel(accountId, channelId)));
   if (!snapshot.exists()) return null;
   const { data, error } = ChannelDocumentSchema.safeParse(snapshot.data());
   if (data) return { ...data, id: channelId };
@@ -39,7 +32,7 @@ export async function setChannelSenderNumber(
 ): Promise<void> {
   const { doc, FieldPath, getDatabase, updateDoc } = await loadDatabase();
   await updateDoc(
-    doc(getDatabase(), pathOf(accountId, channelId)),
+    doc(getDatabase(), documentPaths.channel(accountId, channelId)),
     new FieldPath('senderNumbers', webuserId),
     removePlusPrefix(toE164(number, region)),
   );

@@ -2,28 +2,21 @@ import { loadDatabase } from '@/renderer/core/cloud';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/core/crm/contactRecord';
 import { appLogger } from '@/renderer/core/logging';
-import {
-  type ContactScope,
-  type ContactSortOrder,
-  type FavoriteDocument,
-  RootCollection,
-  UserCollection,
-} from '@/renderer/data';
+import { collectionPaths, documentPaths } from '@/renderer/core/paths';
+import type { ContactScope, ContactSortOrder, FavoriteDocument } from '@/renderer/data';
 import type { Favorite } from '../slices/favoritesSlice';
 
 export const MAX_FAVORITES = 30;
 
-const pathOf = (uid: string) => `${RootCollection.USERS}/${uid}/${UserCollection.FAVORITES}`;
-
 /** Doesn't check the limit; callers do. */
 export async function addFavorite(uid: string, favorite: FavoriteDocument): Promise<void> {
   const { addDoc, collection, getDatabase } = await loadDatabase();
-  await addDoc(collection(getDatabase(), pathOf(uid)), favorite);
+  await addDoc(collection(getDatabase(), collectionPaths.favorites(uid)), favorite);
 }
 
 export async function deleteFavorite(uid: string, favoriteId: string): Promise<void> {
   const { deleteDoc, doc, getDatabase } = await loadDatabase();
-  await deleteDoc(doc(getDatabase(), pathOf(uid), favoriteId));
+  await deleteDoc(doc(getDatabase(), documentPaths.favorite(uid, favoriteId)));
 }
 
 export async function updateFavorite(
@@ -32,7 +25,7 @@ export async function updateFavorite(
   fields: Partial<FavoriteDocument>,
 ): Promise<void> {
   const { doc, getDatabase, updateDoc } = await loadDatabase();
-  await updateDoc(doc(getDatabase(), pathOf(uid), favoriteId), fields);
+  await updateDoc(doc(getDatabase(), documentPaths.favorite(uid, favoriteId)), fields);
 }
 
 export const setFavoriteIsTeam = (uid: string, favoriteId: string, isTeam: boolean): Promise<void> =>

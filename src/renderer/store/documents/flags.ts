@@ -1,21 +1,21 @@
 import { loadDatabase } from '@/renderer/core/cloud';
-import {
-  type AccountFeatureFlagsDocument,
-  type ExperimentalFlagsDocument,
-  type FeatureFlagsDocument,
-  RootCollection,
+import { documentPaths } from '@/renderer/core/paths';
+import type {
+  AccountFeatureFlagsDocument,
+  ExperimentalFlagsDocument,
+  FeatureFlagsDocument,
 } from '@/renderer/data';
 
-async function mergeFlags(collection: string, id: string, flags: object): Promise<void> {
+async function mergeFlags(path: string, flags: object): Promise<void> {
   const { doc, getDatabase, setDoc } = await loadDatabase();
-  await setDoc(doc(getDatabase(), collection, id), flags, { merge: true });
+  await setDoc(doc(getDatabase(), path), flags, { merge: true });
 }
 
 export const setFeatureFlags = (uid: string, flags: FeatureFlagsDocument) =>
-  mergeFlags(RootCollection.FEATURE_FLAGS, uid, flags);
+  mergeFlags(documentPaths.featureFlags(uid), flags);
 
 export const setExperimentalFlags = (uid: string, flags: ExperimentalFlagsDocument) =>
-  mergeFlags(RootCollection.EXPERIMENTAL_FLAGS, uid, flags);
+  mergeFlags(documentPaths.experimentalFlags(uid), flags);
 
 export const setAccountFeatureFlags = (accountId: string, flags: AccountFeatureFlagsDocument) =>
-  mergeFlags(RootCollection.ACCOUNT_FEATURE_FLAGS, accountId, flags);
+  mergeFlags(documentPaths.accountFeatureFlags(accountId), flags);

@@ -1,23 +1,11 @@
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { documentPaths } from '@/renderer/core/paths';
 import {
-  AccountCollection,
-  ChannelCollection,
   type InboxEventDocument,
   InboxEventDocumentSchema,
   type InboxEventIdentifier,
-  RootCollection,
 } from '@/renderer/data';
-
-export const getInboxEventPath = ({ accountId, channelId, docId }: InboxEventIdentifier): string =>
-  [
-    RootCollection.ACCOUNTS,
-    accountId,
-    AccountCollection.CHANNELS,
-    channelId,
-    ChannelCollection.INBOX_EVENTS,
-    docId,
-  ].join('/');
 
 /** Null when an id is missing or the event doesn't exist or is invalid; a failed read rejects. */
 export async function getInboxEvent(
@@ -30,7 +18,7 @@ export async function getInboxEvent(
     return null;
   }
   const { doc, getDatabase, getDoc } = await loadDatabase();
-  const snapshot = await getDoc(doc(getDatabase(), getInboxEventPath(identifier)));
+  const snapshot = await getDoc(doc(getDatabase(), documentPaths.inboxEvent(identifier)));
   if (!snapshot.exists()) return null;
   const { data, error } = InboxEventDocumentSchema.safeParse(snapshot.data());
   if (!data) {

@@ -1,6 +1,6 @@
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
-import { RootCollection } from '@/renderer/data';
+import { documentPaths } from '@/renderer/core/paths';
 import type { AppDispatch } from '../rootReducer';
 import { setMicrosoftPresenceConnector } from '../slices/userSlice';
 
@@ -8,7 +8,7 @@ import { setMicrosoftPresenceConnector } from '../slices/userSlice';
 export async function deleteMicrosoftPresenceConnector(dispatch: AppDispatch, uid: string): Promise<void> {
   try {
     const { deleteDoc, doc, getDatabase } = await loadDatabase();
-    await deleteDoc(doc(getDatabase(), RootCollection.MICROSOFT_PRESENCE_CONNECTOR, uid));
+    await deleteDoc(doc(getDatabase(), documentPaths.microsoftPresenceConnector(uid)));
     dispatch(setMicrosoftPresenceConnector(false));
   } catch (error) {
     appLogger.error('Could not delete MicrosoftPresenceConnector in Firestore', error);

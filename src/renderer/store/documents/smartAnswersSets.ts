@@ -2,19 +2,17 @@ import type { UpdateData } from 'firebase/firestore';
 import { k, t } from '@/i18n';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
-import { RootCollection, SmartAnswersCollection, type SmartAnswersSet } from '@/renderer/data';
+import { collectionPaths, documentPaths } from '@/renderer/core/paths';
+import type { SmartAnswersSet } from '@/renderer/data';
 
 type Direction = 'inbound' | 'outbound';
 type SetFields = Omit<SmartAnswersSet, 'id'>;
 
-const pathOf = (uid: string, name: string) => `${RootCollection.SMART_ANSWERS_CONFIGS}/${uid}/${name}`;
-const setsOf = (uid: string) => pathOf(uid, SmartAnswersCollection.SETS);
-const channelsOf = (uid: string) => pathOf(uid, SmartAnswersCollection.CHANNELS);
 const fieldOf = (direction: Direction) => (direction === 'inbound' ? 'inboundSetId' : 'outboundSetId');
 
 export async function createSmartAnswersSet(uid: string, fields: SetFields): Promise<string> {
   const { addDoc, collection, getDatabase } = await loadDatabase();
-  const { id } = await addDoc(collection(getDatabase(), setsOf(uid)), fields);
+  const { id } = await addDoc(collection(getDatabase(), collectionPaths.smartAnswersSets(uid)), fields);
   return id;
 }
 
@@ -24,7 +22,7 @@ export async function updateSmartAnswersSetDocument(
   fields: UpdateData<SetFields>,
 ): Promise<void> {
   const { doc, getDatabase, updateDoc } = await loadDatabase();
-  await updateDoc(doc(getDatabase(), setsOf(uid), setId), fields);
+  await updateDoc(doc(getDatabase(), documentPaths.smartAnswersSet(uid, setId)), fields);
 }
 
 export async function assignSmartAnswersSet(
@@ -35,7 +33,9 @@ export async function assignSmartAnswersSet(
 ): Promise<void> {
   const { doc, getDatabase, setDoc } = await loadDatabase();
   const fields = { [fieldOf(direction)]: setId };
-  await setDoc(doc(getDatabase(), channelsOf(uid), channelId), fields, { merge: true });
+  await setDoc(doc(getDatabase(), documentPaths.smartAnswersChannel(uid, channelId)), fields, {
+    merge: true,
+  });
 }
 
 export async function unassignSmartAnswersSet(
@@ -44,14 +44,18 @@ export async function unassignSmartAnswersSet(
   direction: Direction,
 ): Promise<void> {
   const { deleteField, doc, getDatabase, updateDoc } = await loadDatabase();
-  await updateDoc(doc(getDatabase(), channelsOf(uid), channelId), { [fieldOf(direction)]: deleteField() });
+  await updateDoc(doc(getDatabase(), documentPaths.smartAnswersChannel(uid, channelId)), {
+    [fieldOf(direction)]: deleteField(),
+  });
 }
 
 /** Set and references go together, so that no channel is left with a set that is gone. */
 export async function deleteSmartAnswersSet(uid: string, setId: string): Promise<void> {
   const { collection, deleteField, doc, getDatabase, getDocs, writeBatch } = await loadDatabase();
-  const channels = await getDocs(collection(getDatabase(), channelsOf(uid)));
-  const batch = writeBatch(getDatabase()).delete(doc(getDatabase(), setsOf(uid), setId));
+  const channels = await getDocs(collection(getDatabase(), collectionPaths.smartAnswersChannels(uid)));
+  const batch = writeBatch(getDatabase()).delete(
+    doc(getDatabase(), documentPaths.smartAnswersSet(uid, setId)),
+  );
   for (const channel of channels.docs) {
     const references = ['inboundSetId', 'outboundSetId'].filter((field) => channel.get(field) === setId);
     if (references.length > 0) {
@@ -65,7 +69,7 @@ export async function deleteSmartAnswersSet(uid: string, setId: string): Promise
 export async function cleanUpSmartAnswersSet(uid: string, setId: string): Promise<boolean> {
   try {
     const { collection, doc, getDatabase, getDoc, getDocs } = await loadDatabase();
-    const set = (await getDoc(doc(getDatabase(), setsOf(uid), setId))).data() as
+    const set = (await getDoc(doc(getDatabase(), documentPaths.smartAnswersSet(uid, setId)))).data() as
       | Partial<SetFields>
       | undefined;
     if (!set) return false;
@@ -76,7 +80,7 @@ export async function cleanUpSmartAnswersSet(uid: string, setId: string): Promis
     }
     const fields: UpdateData<SetFields> = { questions };
     if (!set.title?.trim()) {
-      const { size } = await getDocs(collection(getDatabase(), setsOf(uid)));
+      const { size } = await getDocs(collection(getDatabase(), collectionPaths.smartAnswersSets(uid)));
       fields.title = t(k.aiFeatues_smartAnswers_settings_detail_default_title, size);
     }
     await updateSmartAnswersSetDocument(uid, setId, fields);

@@ -1,25 +1,22 @@
 import type { UpdateData } from 'firebase/firestore';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { documentPaths } from '@/renderer/core/paths';
 import {
   type DeviceDocument,
   DeviceState,
-  RootCollection,
   Timestamp,
-  UserCollection,
   type UserDocument,
   UserDocumentSchema,
 } from '@/renderer/data';
 
 export type User = UserDocument & { id: string };
 
-const pathOf = (uid: string) => `${RootCollection.USERS}/${uid}`;
-
 /** One read; null when there is no valid user or it can't be read. */
 export async function getUser(uid: string): Promise<User | null> {
   try {
     const { doc, getDatabase, getDoc } = await loadDatabase();
-    const snapshot = await getDoc(doc(getDatabase(), pathOf(uid)));
+    const snapshot = await getDoc(doc(getDatabase(), documentPaths.user(uid)));
     const { data, error } = UserDocumentSchema.safeParse(snapshot.data());
     if (data) return { ...data, id: uid };
     schemaLogger.warn(`User ${uid} has invalid format`, error);
@@ -32,7 +29,7 @@ export async function getUser(uid: string): Promise<User | null> {
 /** Each given field replaces the stored one whole. */
 export async function updateUser(uid: string, fields: UpdateData<UserDocument>): Promise<void> {
   const { doc, getDatabase, updateDoc } = await loadDatabase();
-  await updateDoc(doc(getDatabase(), pathOf(uid)), fields);
+  await updateDoc(doc(getDatabase(), documentPaths.user(uid)), fields);
 }
 
 export const updateUserLocale = (uid: string, locale: string): Promise<void> => updateUser(uid, { locale });
@@ -57,7 +54,7 @@ export async function registerDevice(
   try {
     const { doc, getDatabase, setDoc } = await loadDatabase();
     const fields = { ...device, updatedAt: Timestamp.now(), version, os };
-    await setDoc(doc(getDatabase(), pathOf(uid), UserCollection.DEVICES, deviceId), fields, { merge: true });
+    await setDoc(doc(getDatabase(), documentPaths.device(uid, deviceId)), fields, { merge: true });
   } catch (error) {
     appLogger.error(`Error creating device ${name} (${deviceId})`, error);
   }
@@ -66,5 +63,5 @@ export async function registerDevice(
 /** `callerId` as the PBX has it; set there first. */
 export async function setPhoneCallerId(uid: string, phoneId: string, callerId: string): Promise<void> {
   const { doc, getDatabase, updateDoc } = await loadDatabase();
-  await updateDoc(doc(getDatabase(), pathOf(uid), UserCollection.PHONES, phoneId), { callerId });
+  await updateDoc(doc(getDatabase(), documentPaths.phone(uid, phoneId)), { callerId });
 }

@@ -1,5 +1,6 @@
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
-import { AccountFeatureFlagsDocumentSchema, RootCollection } from '@/renderer/data';
+import { documentPaths } from '@/renderer/core/paths';
+import { AccountFeatureFlagsDocumentSchema } from '@/renderer/data';
 import { deleteMicrosoftPresenceConnector } from '../documents/presenceConnector';
 import type { AppDispatch, RootState } from '../rootReducer';
 import { updateAccountFeatureFlags } from '../slices/accountFeatureFlagsSlice';
@@ -25,7 +26,7 @@ export const subscribeToAccountFeatureFlags = (
   uid: string,
 ): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(
-    `${RootCollection.ACCOUNT_FEATURE_FLAGS}/${accountId}`,
+    documentPaths.accountFeatureFlags(accountId),
     // Without a document every flag is off.
     ({ id, data = {} }) => {
       const result = AccountFeatureFlagsDocumentSchema.safeParse(data);

@@ -1,12 +1,13 @@
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
-import { AccountSettingsDocumentSchema, RootCollection } from '@/renderer/data';
+import { documentPaths } from '@/renderer/core/paths';
+import { AccountSettingsDocumentSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { updateAccountSettings } from '../slices/accountSettingsSlice';
 import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 export const subscribeToAccountSettings = (dispatch: AppDispatch, accountId: string): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(
-    `${RootCollection.ACCOUNT_SETTINGS}/${accountId}`,
+    documentPaths.accountSettings(accountId),
     ({ id, data }) => {
       if (!data) {
         appLogger.warn(`Could not get account settings data for accountId ${accountId}`);

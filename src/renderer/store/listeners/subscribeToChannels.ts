@@ -1,4 +1,5 @@
-import { AccountCollection, ChannelDocumentSchema, RootCollection } from '@/renderer/data';
+import { collectionPaths } from '@/renderer/core/paths';
+import { ChannelDocumentSchema } from '@/renderer/data';
 import { filterChannelsForPbx } from '../records/channels';
 import type { AppDispatch } from '../rootReducer';
 import { loadChannels } from '../slices/accountSlice';
@@ -14,7 +15,7 @@ export function subscribeToChannels(
   dispatch: AppDispatch,
 ): () => void {
   return subscribeToCollection({
-    path: `${RootCollection.ACCOUNTS}/${accountId}/${AccountCollection.CHANNELS}`,
+    path: collectionPaths.channels(accountId),
     options: { where: [{ field: 'members', operator: 'array-contains', value: webuserId }] },
     schema: ChannelDocumentSchema,
     describeInvalid: (id) => `Channel ${id} has invalid format.`,

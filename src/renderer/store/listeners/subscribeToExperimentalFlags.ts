@@ -1,12 +1,13 @@
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
-import { ExperimentalFlagsDocumentSchema, RootCollection } from '@/renderer/data';
+import { documentPaths } from '@/renderer/core/paths';
+import { ExperimentalFlagsDocumentSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { updateExperimentalFlags } from '../slices/experimentalFlagsSlice';
 import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 export const subscribeToExperimentalFlags = (dispatch: AppDispatch, uid: string): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(
-    `${RootCollection.EXPERIMENTAL_FLAGS}/${uid}`,
+    documentPaths.experimentalFlags(uid),
     ({ id, data }) => {
       if (!data) {
         appLogger.info('no experimental flags found');

@@ -1,5 +1,6 @@
 import { appLogger } from '@/renderer/core/logging';
-import { FavoriteDocumentSchema, RootCollection, UserCollection } from '@/renderer/data';
+import { collectionPaths } from '@/renderer/core/paths';
+import { FavoriteDocumentSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { type Favorite, loadFavorites } from '../slices/favoritesSlice';
 import { subscribeToCollection } from './subscribeToCollection';
@@ -14,7 +15,7 @@ function withFavoriteIntegrationPrefix(favorite: Favorite): Favorite {
 
 export const subscribeToFavorites = (dispatch: AppDispatch, uid: string): (() => void) =>
   subscribeToCollection({
-    path: `${RootCollection.USERS}/${uid}/${UserCollection.FAVORITES}`,
+    path: collectionPaths.favorites(uid),
     schema: FavoriteDocumentSchema,
     toRecord: (favorite, id) => withFavoriteIntegrationPrefix({ ...favorite, id }),
     describeInvalid: (id) => `Favorite ${id} has invalid format.`,

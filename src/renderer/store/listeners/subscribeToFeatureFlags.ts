@@ -1,13 +1,14 @@
 import { guardTestEnvironment } from '@/renderer/core/auth/guardTestEnvironment';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
-import { FeatureFlagsDocumentSchema, RootCollection } from '@/renderer/data';
+import { documentPaths } from '@/renderer/core/paths';
+import { FeatureFlagsDocumentSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { updateFeatureFlags } from '../slices/featureFlagsSlice';
 import { firestoreWorkerClient } from './firestoreWorkerClient';
 
 export const subscribeToFeatureFlags = (dispatch: AppDispatch, uid: string): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(
-    `${RootCollection.FEATURE_FLAGS}/${uid}`,
+    documentPaths.featureFlags(uid),
     ({ id, data }) => {
       const result = FeatureFlagsDocumentSchema.safeParse(data);
       if (!result.success) {

@@ -1,11 +1,11 @@
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { collectionPaths } from '@/renderer/core/paths';
 import {
   ConnectedIntegrationSchema,
   isMainWindowRoute,
   RootCollection,
   type SupportedIntegration,
   SupportedIntegrationSchema,
-  UserCollection,
 } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { loadConnectedIntegrations, loadSupportedIntegrations } from '../slices/integrationsSlice';
@@ -36,7 +36,7 @@ function forgetContactsOfNumbers(): void {
 /** The catalogue, and which of its CRMs the user has connected. */
 export function subscribeToIntegrations(dispatch: AppDispatch, uid: string, accountId: string): () => void {
   const stopConnected = subscribeToCollection({
-    path: `${RootCollection.USERS}/${uid}/${UserCollection.INTEGRATIONS}`,
+    path: collectionPaths.integrations(uid),
     schema: ConnectedIntegrationSchema,
     describeInvalid: (id) => `Integration ${id} has invalid format.`,
     errorText: ERROR_TEXT,

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
-import { RootCollection } from '@/renderer/data';
+import { documentPaths } from '@/renderer/core/paths';
 import type { AppDispatch } from '../rootReducer';
 import { setMicrosoftPresenceConnector } from '../slices/userSlice';
 import { firestoreWorkerClient } from './firestoreWorkerClient';
@@ -12,7 +12,7 @@ const ConnectorSchema = z
 
 export const subscribeToMicrosoftPresenceConnector = (dispatch: AppDispatch, uid: string): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(
-    `${RootCollection.MICROSOFT_PRESENCE_CONNECTOR}/${uid}`,
+    documentPaths.microsoftPresenceConnector(uid),
     ({ id, data }) => {
       if (!data) {
         dispatch(setMicrosoftPresenceConnector(false));

@@ -1,5 +1,6 @@
 import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
-import { type PhoneDocument, PhoneDocumentSchema, RootCollection, UserCollection } from '@/renderer/data';
+import { collectionPaths } from '@/renderer/core/paths';
+import { type PhoneDocument, PhoneDocumentSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { loadPhones, type Phone } from '../slices/phonesSlice';
 import { subscribeToCollection } from './subscribeToCollection';
@@ -13,7 +14,7 @@ const toPhone = ({ callerId, ...phone }: PhoneDocument, id: string): Phone => ({
 /** For accounts on the classic PBX. */
 export const subscribeToPhones = (dispatch: AppDispatch, uid: string): (() => void) =>
   subscribeToCollection({
-    path: `${RootCollection.USERS}/${uid}/${UserCollection.PHONES}`,
+    path: collectionPaths.phones(uid),
     schema: PhoneDocumentSchema,
     toRecord: toPhone,
     describeInvalid: (id) => `Phone ${id} has invalid format.`,

@@ -1,19 +1,12 @@
-import {
-  RootCollection,
-  SmartAnswersChannelConfigSchema,
-  SmartAnswersCollection,
-  SmartAnswersSetSchema,
-} from '@/renderer/data';
+import { collectionPaths } from '@/renderer/core/paths';
+import { SmartAnswersChannelConfigSchema, SmartAnswersSetSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { updateSmartAnswersChannels, updateSmartAnswersSets } from '../slices/smartAnswersSetsSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
-const pathOf = (uid: string, collection: string) =>
-  `${RootCollection.SMART_ANSWERS_CONFIGS}/${uid}/${collection}`;
-
 export const subscribeToSmartAnswersSets = (dispatch: AppDispatch, uid: string): (() => void) =>
   subscribeToCollection({
-    path: pathOf(uid, SmartAnswersCollection.SETS),
+    path: collectionPaths.smartAnswersSets(uid),
     schema: SmartAnswersSetSchema.omit({ id: true }),
     describeInvalid: (id) => `SmartAnswersSet ${id} has invalid format.`,
     errorText: 'Could not subscribe to SmartAnswersSets in Firestore',
@@ -23,7 +16,7 @@ export const subscribeToSmartAnswersSets = (dispatch: AppDispatch, uid: string):
 /** Which set each channel uses. */
 export const subscribeToSmartAnswersChannels = (dispatch: AppDispatch, uid: string): (() => void) =>
   subscribeToCollection({
-    path: pathOf(uid, SmartAnswersCollection.CHANNELS),
+    path: collectionPaths.smartAnswersChannels(uid),
     schema: SmartAnswersChannelConfigSchema.omit({ id: true }),
     describeInvalid: (id) => `SmartAnswersChannel ${id} has invalid format.`,
     errorText: 'Could not subscribe to SmartAnswersSets in Firestore',

@@ -1,8 +1,9 @@
 import { localLogout } from '@/renderer/core/auth';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { documentPaths } from '@/renderer/core/paths';
 import { within } from '@/renderer/core/waiting';
-import { RootCollection, UserDocumentSchema } from '@/renderer/data';
+import { UserDocumentSchema } from '@/renderer/data';
 import type { User } from '../documents/users';
 import { firestoreWorkerClient } from './firestoreWorkerClient';
 
@@ -24,7 +25,7 @@ async function startOver(): Promise<void> {
 
 export const subscribeToUser = (onUpdate: (user: User) => void, uid: string): (() => void) =>
   firestoreWorkerClient.onDocSnapshot(
-    `${RootCollection.USERS}/${uid}`,
+    documentPaths.user(uid),
     ({ data }) => {
       if (!data) {
         appLogger.error(`Could not get user data for userId ${uid} -> resetting firestore and reloading`);

@@ -1,5 +1,6 @@
 import { k, t } from '@/i18n';
 import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
+import { getRouteChannelId, PERSONAL_CHANNEL_ROUTE_ID } from '@/renderer/core/paths';
 import type { ChannelDocument } from '@/renderer/data';
 
 export type ChannelIcon = { type: 'personal' | 'default'; icon: string };
@@ -79,6 +80,6 @@ export function filterChannelsForPbx<T extends Pick<ChannelDocument, 'type' | 'c
 }
 
 export function isChannelRouteActive(path: string, channel: Channel): boolean {
-  const routeId = /\/main\/channels\/([^/]+)/.exec(path)?.[1];
-  return routeId === channel.id || (routeId === 'private' && isPersonalChannel(channel));
+  const routeId = getRouteChannelId(path);
+  return routeId === channel.id || (routeId === PERSONAL_CHANNEL_ROUTE_ID && isPersonalChannel(channel));
 }

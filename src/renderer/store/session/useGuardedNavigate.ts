@@ -1,11 +1,10 @@
 import { useCallback } from 'react';
 import { type NavigateOptions, type To, useNavigate } from 'react-router';
 import { appLogger } from '@/renderer/core/logging';
+import { isContactWritingPath } from '@/renderer/core/paths';
 import { hideSlideover, showCallLoggingDialog, useAppDispatch } from '..';
 import type { AppDispatch } from '../createUserStore';
 import type { RootState } from '../rootReducer';
-
-const CONTACT_WRITING_PATH = /\/main\/contacts\/(create|\d+\/edit|add-to\/\d+)/;
 
 export type GuardedNavigate = (to: To, autoHideSlideOver?: boolean, options?: NavigateOptions) => void;
 
@@ -27,7 +26,7 @@ const guardNavigation =
   (dispatch: AppDispatch, getState: () => RootState) => {
     const { integrations, slideover, callLogging } = getState();
     const target = typeof to === 'string' ? to : (to.pathname ?? '');
-    if (CONTACT_WRITING_PATH.test(target) && !integrations.grantedFeatures.includes('CONTACT_WRITE')) {
+    if (isContactWritingPath(target) && !integrations.grantedFeatures.includes('CONTACT_WRITE')) {
       appLogger.warn(`User is not granted to navigate to path ${target}`);
       return;
     }

@@ -1,10 +1,8 @@
 import { loadDatabase } from '@/renderer/core/cloud';
 import { callLogger } from '@/renderer/core/logging';
-import { type InboxEventIdentifier, RootCollection, UserCollection } from '@/renderer/data';
-import { getChannel, getInboxEvent, getInboxEventPath, getUser, isPersonalChannel } from '@/renderer/store';
-
-const callPath = (userId: string, callId: string) =>
-  [RootCollection.USERS, userId, UserCollection.CALLS, callId].join('/');
+import { documentPaths } from '@/renderer/core/paths';
+import type { InboxEventIdentifier } from '@/renderer/data';
+import { getChannel, getInboxEvent, getUser, isPersonalChannel } from '@/renderer/store';
 
 const FIX_HANGING_CALL_DELAY_MS = 60_000;
 
@@ -34,12 +32,12 @@ async function fixHangingCall(
     .warn('Fixing hanging call', { identifier, userId, callId });
   const { arrayUnion, doc, getDatabase, updateDoc } = await loadDatabase();
   const now = new Date();
-  await updateDoc(doc(getDatabase(), getInboxEventPath(identifier)), {
+  await updateDoc(doc(getDatabase(), documentPaths.inboxEvent(identifier)), {
     'call.terminatedAt': now,
     'call.terminatedReason': 'HANGUP',
     'call.state': 'FINISHED',
   });
-  await updateDoc(doc(getDatabase(), callPath(userId, callId)), {
+  await updateDoc(doc(getDatabase(), documentPaths.call(userId, callId)), {
     terminatedAt: now,
     terminationInfo: { code: 408, reason: 'HANGUP', kelmReason: 'HANGUP' },
     state: 'FINISHED',
@@ -55,12 +53,14 @@ export async function updateSkipTranscriptionAndSummary(
   isSkipped: boolean,
 ): Promise<void> {
   const { deleteField, doc, getDatabase, updateDoc } = await loadDatabase();
-  await updateDoc(doc(getDatabase(), callPath(userId, callId)), { skipTranscriptionAndSummary: isSkipped });
+  await updateDoc(doc(getDatabase(), documentPaths.call(userId, callId)), {
+    skipTranscriptionAndSummary: isSkipped,
+  });
   const user = await getUser(userId);
   if (!user) return;
   const describe = (hasFeature: boolean | undefined) =>
     hasFeature && isSkipped ? { status: 'disabled' } : deleteField();
-  await updateDoc(doc(getDatabase(), getInboxEventPath(identifier)), {
+  await updateDoc(doc(getDatabase(), documentPaths.inboxEvent(identifier)), {
     'documentation.transcription': describe(user.hasCallTranscription),
     'documentation.summary': describe(user.hasCallSummary),
   });

@@ -1,5 +1,6 @@
 import { createGatewayClient } from '@/renderer/core/http';
 import { apiLogger } from '@/renderer/core/logging';
+import { restPath } from '@/renderer/core/paths';
 import { RecordingMode, SpeakerType } from '@/renderer/data';
 import { appStore } from '@/renderer/store';
 import type { RejectionReason } from '../vocabulary';
@@ -58,35 +59,35 @@ export const callServiceApi = {
 
   async accept(id: string): Promise<void> {
     const client = await createGatewayClient();
-    await client.patch(`/call/${id}/accept`, { clientId: getActiveDeviceId() });
+    await client.patch(restPath`/call/${id}/accept`, { clientId: getActiveDeviceId() });
     apiLogger.info('Successfully send accept to call service for callId', id);
   },
 
   async hold(id: string): Promise<void> {
-    await (await createGatewayClient()).patch(`/call/${id}/hold`);
+    await (await createGatewayClient()).patch(restPath`/call/${id}/hold`);
   },
 
   async unhold(id: string): Promise<void> {
-    await (await createGatewayClient()).patch(`/call/${id}/unhold`);
+    await (await createGatewayClient()).patch(restPath`/call/${id}/unhold`);
   },
 
   /** Hands the call over without talking to the target first. */
   async transfer(id: string, target: string): Promise<void> {
-    await (await createGatewayClient()).post(`/call/${id}/transfer/${encodeURIComponent(target)}`);
+    await (await createGatewayClient()).post(restPath`/call/${id}/transfer/${target}`);
   },
 
   hangup: (id: string): Promise<boolean> =>
     attempt(
       `Successfully send hangup to call service for callId ${id}`,
       `Could not hangup call ${id}`,
-      async () => (await createGatewayClient()).delete(`/call/${id}`),
+      async () => (await createGatewayClient()).delete(restPath`/call/${id}`),
     ),
 
   reject: (id: string, reason: RejectionReason): Promise<boolean> =>
     attempt(
       `Successfully send reject with ${reason} to call service for callId ${id}`,
       `Could not reject call ${id} with ${reason}`,
-      async () => (await createGatewayClient()).post(`/call/${id}/reject/${reason}`),
+      async () => (await createGatewayClient()).post(restPath`/call/${id}/reject/${reason}`),
     ),
 
   startRecording: (userId: string, id: string): Promise<boolean> =>
@@ -94,7 +95,7 @@ export const callServiceApi = {
       `Successfully send start recording to call service for callId ${id}`,
       `Could not start recording for call ${id}`,
       async () =>
-        (await createGatewayClient()).post(`/call/${id}/recording/start`, {
+        (await createGatewayClient()).post(restPath`/call/${id}/recording/start`, {
           clientId: `${userId}::${getActiveDeviceId()}`,
           speakers: [SpeakerType.USER, SpeakerType.REMOTE],
           recordingMode: RecordingMode.FILE,
@@ -105,7 +106,8 @@ export const callServiceApi = {
     attempt(
       `Successfully send stop request for all recordings to call service for callId ${id}`,
       `Could not stop recording for call ${id}`,
-      async () => (await createGatewayClient()).post(`/call/${id}/recording/stop-all`, { callId: id }),
+      async () =>
+        (await createGatewayClient()).post(restPath`/call/${id}/recording/stop-all`, { callId: id }),
     ),
 
   /** Digits can be PINs and card numbers: the log only gets to know how many there are. */
@@ -113,6 +115,6 @@ export const callServiceApi = {
     attempt(
       `Successfully send dtmf to call service for callId ${id} (${sequence.length} digits)`,
       `Could send dtmf sequence for call ${id} (${sequence.length} digits)`,
-      async () => (await createGatewayClient()).post(`/call/${id}/dtmf`, { sequence }),
+      async () => (await createGatewayClient()).post(restPath`/call/${id}/dtmf`, { sequence }),
     ),
 };

@@ -1,8 +1,9 @@
 import { createGatewayClient } from '@/renderer/core/http';
 import { apiLogger } from '@/renderer/core/logging';
+import { restPath } from '@/renderer/core/paths';
 import { getActiveDeviceId } from './callServiceApi';
 
-const peerPath = () => `/peer/${getActiveDeviceId()}`;
+const peerPath = () => restPath`/peer/${getActiveDeviceId()}`;
 
 /** The one audio connection that this desktop can have with the media server. */
 export const peerApi = {

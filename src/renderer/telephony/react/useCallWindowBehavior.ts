@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
-import { inboxEventPath } from '@/renderer/core/paths/inboxEventPath';
+import { inboxEventPath } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   appStore,

@@ -1,5 +1,6 @@
 import { createApiClient, HttpError } from '@/renderer/core/http';
 import { normalizeRemoteNumber } from '@/renderer/core/numbers/phoneNumbers';
+import { restPath } from '@/renderer/core/paths';
 import type { TransferParticipantRole } from '../transfer/transferEvents';
 
 export interface TransferMetadataParticipant {
@@ -42,7 +43,7 @@ export async function fetchTransferState(sessionId: string): Promise<IncomingCal
   try {
     const client = await createApiClient();
     const { data } = await client.get<TransferState | undefined>(
-      `/v3/zelPBX/client/transfers/${sessionId}/state`,
+      restPath`/v3/zelPBX/client/transfers/${sessionId}/state`,
     );
     return data && { transfer: toTransferMetadata(data) };
   } catch (error) {

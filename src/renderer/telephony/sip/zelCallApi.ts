@@ -1,6 +1,7 @@
 import { createApiClient } from '@/renderer/core/http';
+import { restPath } from '@/renderer/core/paths';
 
-export const callPath = (sessionId: string) => `/v3/zelPBX/client/calls/${sessionId}`;
+export const callPath = (sessionId: string) => restPath`/v3/zelPBX/client/calls/${sessionId}`;
 
 /** What the PBX does to a call on its own side. */
 export const zelCallApi = {
@@ -20,7 +21,7 @@ export const zelCallApi = {
   },
 
   async stopRecording(sessionId: string, recordingId: string): Promise<void> {
-    await (await createApiClient()).put(`${callPath(sessionId)}/recording/${recordingId}`);
+    await (await createApiClient()).put(callPath(sessionId) + restPath`/recording/${recordingId}`);
   },
 
   async cancelTranscription(sessionId: string): Promise<void> {

@@ -1,9 +1,10 @@
 import { createApiClient, HttpError } from '@/renderer/core/http';
+import { restPath } from '@/renderer/core/paths';
 import type { TransferClient } from '../transfer/TransferClient';
 import { callPath } from './zelCallApi';
 
 const transferPath = (sessionId: string, transferId: string) =>
-  `${callPath(sessionId)}/transfers/${transferId}`;
+  callPath(sessionId) + restPath`/transfers/${transferId}`;
 
 async function setActiveLines(sessionId: string, transferId: string, activeLines: string[]): Promise<void> {
   await (await createApiClient()).put(transferPath(sessionId, transferId), { activeLines });

@@ -1,5 +1,6 @@
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { routePaths } from '@/renderer/core/paths';
 import {
   findFavorite,
   setCurrentSlideover,
@@ -38,8 +39,8 @@ export function useDetailCallbacks(closeDialog: () => void): Omit<DetailCallback
     },
     onNavigateToChannel(channelId, contactId) {
       if (contactId) setFocusRequest('inboxContactDialog');
-      const thread = contactId ? `/contact/${contactId}` : '';
-      navigate(`/main/channels/${channelId}/inbox${thread}`, true, { state: { from: 'contactDetail' } });
+      const path = contactId ? routePaths.contactThread(channelId, contactId) : routePaths.inbox(channelId);
+      navigate(path, true, { state: { from: 'contactDetail' } });
     },
     onToggleFavorite(contact) {
       const favorite = findFavorite(favorites, contact.source, contact.id);
