@@ -34,6 +34,7 @@ export * from './listeners/subscribeToUser';
 export { pauseSaving } from './persistence/persistence';
 export * from './records/channels';
 export * from './records/integrations';
+export * from './records/plans';
 export * from './records/senderNumbers';
 export type { RootState } from './rootReducer';
 export * from './session';

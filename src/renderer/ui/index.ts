@@ -9,6 +9,7 @@ export { type DialogViewProps, dialogViews } from './dialogs/dialogViews';
 export { useDialogTitleId } from './dialogs/useDialogTitleId';
 export { ErrorBoundary } from './errors/ErrorBoundary';
 export { ErrorFallbackPage } from './errors/ErrorFallbackPage';
+export { FeatureFlagGate } from './FeatureFlagGate';
 export { focusFirstFocusable } from './focus/focusFirstFocusable';
 export {
   consumeChannelHeaderFocus,
@@ -28,11 +29,16 @@ export { ignoreRepeatClick } from './hooks/ignoreRepeatClick';
 export { NetworkStatusContext, useNetworkStatus } from './hooks/NetworkStatusContext';
 export { useCountdown, useCountdownSnapshot } from './hooks/useCountdown';
 export { useDebouncedEffect } from './hooks/useDebouncedEffect';
+export { useDebouncedState } from './hooks/useDebouncedState';
+export { useIsXlargeScreen } from './hooks/useIsXlargeScreen';
 export { useLocalStorageState } from './hooks/useLocalStorageState';
 export { useNow } from './hooks/useNow';
+export { useOptimisticValue } from './hooks/useOptimisticValue';
 export { useSearchParams } from './hooks/useSearchParams';
 export { useTimeout } from './hooks/useTimeout';
 export { lazyView } from './lazyView';
+export { SettingsSidebarItem } from './navigation/SettingsSidebarItem';
+export { ShortcutTooltip } from './navigation/ShortcutTooltip';
 export { InlineBanner } from './notices/InlineBanner';
 export { NotificationTone } from './notices/NotificationTone';
 export { SnackbarContext, useSnackbar } from './notices/SnackbarContext';
