@@ -7,7 +7,7 @@ const ROW = [
   ...['data', 'assets', 'core', 'workers', 'store', 'ui', 'telephony', 'contacts', 'calling'],
   ...['ai', 'integrations', 'inbox', 'channels', 'settings', 'app', 'pages'],
 ];
-const BEFORE_THE_ROW = ['i18n', 'shared', 'bridge'];
+const BEFORE_THE_ROW = ['shared', 'i18n', 'bridge'];
 const ORDER = [...BEFORE_THE_ROW, ...ROW];
 /** What stands beside the row, with what it may import. Nothing imports these. */
 const BESIDE_THE_ROW = {

@@ -1,6 +1,7 @@
 import { getInterfaceLanguage } from '@/i18n';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { Tab, Tabs, useTheme } from '@/renderer/ui';
+import { localStore } from '@/shared/localStore';
 import styles from './Gallery.module.css';
 import { Surfaces } from './Surfaces';
 import { AvatarSection } from './sections/AvatarSection';
@@ -20,7 +21,7 @@ import { WaitingSection } from './sections/WaitingSection';
 export function Gallery() {
   const theme = useTheme();
   const setLanguage = (language: string) => {
-    localStorage.setItem('language', language);
+    localStore.setItem('language', language);
     location.reload();
   };
   return (

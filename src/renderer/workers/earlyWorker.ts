@@ -1,4 +1,4 @@
-import { TOKENS_KEY } from '@/renderer/core/auth/tokensKey';
+import { localStore } from '@/shared/localStore';
 
 const createFirestoreWorker = (name?: string) =>
   new Worker(new URL('./firestoreWorker.ts', import.meta.url), { type: 'module', name });
@@ -8,7 +8,7 @@ const createFirestoreWorker = (name?: string) =>
  * rest of the page's script, which imports this module first; but not when the address brings the login server's
  * answer, since that may be another person's.
  */
-let earlyWorker = localStorage.getItem(TOKENS_KEY) && !location.search ? createFirestoreWorker() : undefined;
+let earlyWorker = localStore.getItem('loginTokens') && !location.search ? createFirestoreWorker() : undefined;
 
 export function takeFirestoreWorker(): Worker {
   const worker = earlyWorker ?? createFirestoreWorker();

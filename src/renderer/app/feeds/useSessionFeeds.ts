@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { PlanDocument } from '@/renderer/data';
 import type { User } from '@/renderer/store';
 import {
+  subscribeToAccount,
   subscribeToAccountFeatureFlags,
   subscribeToAccountSettings,
   subscribeToChannels,
@@ -11,18 +12,20 @@ import {
   subscribeToFeatureFlags,
   subscribeToIntegrations,
   subscribeToMicrosoftPresenceConnector,
+  subscribeToMigrationStatus,
   subscribeToPhones,
+  subscribeToPlans,
   subscribeToProviders,
+  subscribeToSmartAnswersQuestions,
   subscribeToSmartAnswersSets,
   subscribeToSurveys,
   subscribeToUser,
+  subscribeToWebusers,
   useAccountFeatureFlags,
   useAppDispatch,
   useFeatureFlags,
 } from '@/renderer/store';
-import { subscribeToAccount, subscribeToMigrationStatus, subscribeToWebusers } from './accountFeeds';
 import { useFeed, useIdleFeed } from './useFeed';
-import { subscribeToPlans, subscribeToSmartAnswersQuestions } from './userFeeds';
 
 export type SessionData = { user?: User; plans?: PlanDocument[] };
 

@@ -1,5 +1,4 @@
-import { subscribeToOwnMemberInfos } from '@/renderer/channels/subscribeToOwnMemberInfos';
-import { useAppDispatch, useAppSelector, useCurrentUser } from '@/renderer/store';
+import { subscribeToOwnMemberInfos, useAppDispatch, useAppSelector, useCurrentUser } from '@/renderer/store';
 import { useIdleFeed } from '../feeds/useFeed';
 
 /** Keeps the store current on which channels' calls reach the user, and this app. */

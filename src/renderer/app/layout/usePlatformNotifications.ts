@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { SessionConnectionStatus } from '@/renderer/telephony/contracts';
 import { useMultiCall } from '@/renderer/telephony/react';
+import { localStore } from '@/shared/localStore';
 
 const WELCOME_KEY = 'welcome-notification';
 
@@ -11,8 +12,8 @@ export function usePlatformNotifications(): void {
   const isLost = sessionConnectionStatus === SessionConnectionStatus.DISCONNECTED && getEngine() !== 'corvex';
 
   useEffect(() => {
-    if (localStorage.getItem(WELCOME_KEY) === 'true') return;
-    localStorage.setItem(WELCOME_KEY, 'true');
+    if (localStore.getItem(WELCOME_KEY) === 'true') return;
+    localStore.setItem(WELCOME_KEY, 'true');
     PlatformBridge.notification.showWelcome();
   }, []);
   useEffect(() => {

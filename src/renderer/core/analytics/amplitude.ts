@@ -2,6 +2,7 @@ import { anonymizePath } from '@/renderer/core/logging/anonymizePath';
 import { appLogger } from '@/renderer/core/logging/loggers';
 import { getTrackingClient } from '@/renderer/core/platform/environment';
 import { getBuildSettings } from '@/renderer/data';
+import { localStore } from '@/shared/localStore';
 import type { AnalyticsEvent } from './analyticsEvents';
 
 type UserProperty = string | number | boolean | string[] | null | undefined;
@@ -73,7 +74,7 @@ function describePage() {
     page_url: `${window.location.origin}/#${path}`,
     page_title: document.title,
     page_path: path,
-    is_sidebar_force_collapsed: localStorage.getItem('force-sidebar-collapsed') === 'true',
+    is_sidebar_force_collapsed: localStore.getItem('force-sidebar-collapsed') === 'true',
   };
 }
 

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { TOKENS_KEY } from './tokensKey';
+import { localStore } from '@/shared/localStore';
 
 const TokensSchema = z.object({
   accessToken: z.string(),
@@ -12,11 +12,11 @@ export type Tokens = z.output<typeof TokensSchema>;
 /** All windows of the app share one login. */
 export function readTokens(): Tokens | undefined {
   try {
-    return TokensSchema.parse(JSON.parse(localStorage.getItem(TOKENS_KEY) ?? 'null'));
+    return TokensSchema.parse(JSON.parse(localStore.getItem('loginTokens') ?? 'null'));
   } catch {
     return undefined;
   }
 }
 
-export const storeTokens = (tokens: Tokens) => localStorage.setItem(TOKENS_KEY, JSON.stringify(tokens));
-export const dropTokens = () => localStorage.removeItem(TOKENS_KEY);
+export const storeTokens = (tokens: Tokens) => localStore.setItem('loginTokens', JSON.stringify(tokens));
+export const dropTokens = () => localStore.removeItem('loginTokens');

@@ -1,4 +1,5 @@
 import { createLogRecord, type LogAppMetadata, type LogLevel, type LogRecord } from '@/shared';
+import { localStore } from '@/shared/localStore';
 
 type LogArguments = [message: unknown, ...data: unknown[]];
 
@@ -49,5 +50,5 @@ export function createLogger(tag: string, context: Record<string, unknown> = {})
 }
 
 /** The local-storage key `debug` lists the categories that are shown on the console; `*` stands for all. */
-const echoedTags = new Set(globalThis.localStorage?.getItem('debug')?.split(/[\s,]+/));
+const echoedTags = new Set(localStore.getItem('debug')?.split(/[\s,]+/));
 const isEchoed = (tag: string) => echoedTags.has(tag) || echoedTags.has('*');

@@ -1,5 +1,6 @@
 import { exportLogFile } from '@/renderer/core/logging/exportLogFile';
 import { appLogger } from '@/renderer/core/logging/loggers';
+import { localStore } from '@/shared/localStore';
 import { createBrowserNotification } from './browserNotification';
 import { checkMicrophonePermission, checkNotificationPermission, toPermission } from './browserPermissions';
 import { getAppVersion, getOperatingSystem, isEmbeddedInCti, readBrowser } from './environment';
@@ -90,8 +91,8 @@ function createBrowserSettings(): PlatformSettings {
       supported: () => true,
       getSetting: async () => readStoredTheme(),
       setSetting: async (theme) => {
-        if (theme === 'system') localStorage.removeItem('theme');
-        else localStorage.setItem('theme', theme);
+        if (theme === 'system') localStore.removeItem('theme');
+        else localStore.setItem('theme', theme);
         applyStoredTheme();
         settingsEvents.emit('theme-changed', theme);
       },
@@ -120,7 +121,7 @@ function createBrowserSettings(): PlatformSettings {
 }
 
 export function readStoredTheme(): ThemeSetting {
-  const theme = localStorage.getItem('theme');
+  const theme = localStore.getItem('theme');
   return theme === 'dark' || theme === 'light' ? theme : 'system';
 }
 

@@ -1,6 +1,7 @@
 import { k, type Language, type TranslationEntry, t } from '@/i18n';
 import { flushAnalytics } from '@/renderer/core/analytics/amplitude';
 import { appLogger } from '@/renderer/core/logging/loggers';
+import { localStore } from '@/shared/localStore';
 import type { PlatformSettings } from './platform';
 
 type NameSetting = PlatformSettings['contactNameFormat'];
@@ -36,7 +37,7 @@ export function createLanguageSetting(
 ): PlatformSettings['preferredLanguage'] {
   const apply = (language: Language) => {
     document.documentElement.lang = language.toLowerCase();
-    localStorage.setItem('language', language);
+    localStore.setItem('language', language);
     restart(language);
   };
   return {

@@ -1,4 +1,5 @@
-import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import type { z } from 'zod';
+import { appLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
 import { AccountFeatureFlagsDocumentSchema } from '@/renderer/data';
 import { deleteMicrosoftPresenceConnector } from '../documents/presenceConnector';
@@ -6,7 +7,7 @@ import type { AppDispatch, RootState } from '../rootReducer';
 import { updateAccountFeatureFlags } from '../slices/accountFeatureFlagsSlice';
 import { clearChannelSettings } from '../slices/accountSlice';
 import { setClick2DialSettings } from '../slices/settingsSlice';
-import { firestoreWorkerClient } from './firestoreWorkerClient';
+import { subscribeToDocument } from './subscribeToDocument';
 
 /** Choices made for one PBX mean nothing on the other. */
 const resetForPbx =
@@ -20,19 +21,23 @@ const resetForPbx =
     if (user.hasMicrosoftPresenceConnector !== false) void deleteMicrosoftPresenceConnector(dispatch, uid);
   };
 
-export const subscribeToAccountFeatureFlags = (
+export function subscribeToAccountFeatureFlags(
   dispatch: AppDispatch,
   accountId: string,
   uid: string,
-): (() => void) =>
-  firestoreWorkerClient.onDocSnapshot(
-    documentPaths.accountFeatureFlags(accountId),
+): () => void {
+  const update = (flags: z.output<typeof AccountFeatureFlagsDocumentSchema>) => {
+    dispatch(resetForPbx(flags.hasZelPbx === true, uid));
+    dispatch(updateAccountFeatureFlags(flags));
+  };
+  return subscribeToDocument({
+    path: documentPaths.accountFeatureFlags(accountId),
+    schema: AccountFeatureFlagsDocumentSchema,
+    describeInvalid: (id) => `AccountFeatureFlags ${id} has invalid format`,
+    errorText: 'Could not subscribe to AccountFeatureFlags in Firestore',
+    onUpdate: update,
     // Without a document every flag is off.
-    ({ id, data = {} }) => {
-      const result = AccountFeatureFlagsDocumentSchema.safeParse(data);
-      if (result.success) dispatch(resetForPbx(result.data.hasZelPbx === true, uid));
-      else schemaLogger.warn(`AccountFeatureFlags ${id} has invalid format`, result.error);
-      dispatch(updateAccountFeatureFlags(result.data ?? {}));
-    },
-    (error) => appLogger.error('Could not subscribe to AccountFeatureFlags in Firestore', error),
-  );
+    onMissing: () => update({}),
+    onInvalid: () => dispatch(updateAccountFeatureFlags({})),
+  });
+}

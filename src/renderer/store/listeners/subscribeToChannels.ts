@@ -1,5 +1,6 @@
 import { collectionPaths } from '@/renderer/core/paths';
 import { ChannelDocumentSchema } from '@/renderer/data';
+import { localStore } from '@/shared/localStore';
 import { filterChannelsForPbx } from '../records/channels';
 import type { AppDispatch } from '../rootReducer';
 import { loadChannels } from '../slices/accountSlice';
@@ -21,7 +22,7 @@ export function subscribeToChannels(
     describeInvalid: (id) => `Channel ${id} has invalid format.`,
     errorText: 'Could not subscribe to Channels in Firestore',
     onUpdate: (channels) => {
-      const showsAll = isTestAccount && localStorage.getItem('showAllChannels') === 'true';
+      const showsAll = isTestAccount && localStore.getItem('showAllChannels') === 'true';
       dispatch(
         loadChannels({
           channels: showsAll ? channels : filterChannelsForPbx(channels, hasZelPbx),

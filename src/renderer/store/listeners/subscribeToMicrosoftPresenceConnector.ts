@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { appLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
 import type { AppDispatch } from '../rootReducer';
 import { setMicrosoftPresenceConnector } from '../slices/userSlice';
-import { firestoreWorkerClient } from './firestoreWorkerClient';
+import { subscribeToDocument } from './subscribeToDocument';
 
 /** Only whether there are tokens is of interest; the tokens themselves go no further. */
 const ConnectorSchema = z
@@ -11,17 +11,14 @@ const ConnectorSchema = z
   .transform(({ accessToken, refreshToken }) => accessToken !== '' && refreshToken !== '');
 
 export const subscribeToMicrosoftPresenceConnector = (dispatch: AppDispatch, uid: string): (() => void) =>
-  firestoreWorkerClient.onDocSnapshot(
-    documentPaths.microsoftPresenceConnector(uid),
-    ({ id, data }) => {
-      if (!data) {
-        dispatch(setMicrosoftPresenceConnector(false));
-        appLogger.info('MicrosoftPresenceConnector not found in Firestore');
-        return;
-      }
-      const result = ConnectorSchema.safeParse(data);
-      if (result.success) dispatch(setMicrosoftPresenceConnector(result.data));
-      else schemaLogger.warn(`MicrosoftPresenceConnector ${id} has invalid format`, result.error);
+  subscribeToDocument({
+    path: documentPaths.microsoftPresenceConnector(uid),
+    schema: ConnectorSchema,
+    describeInvalid: (id) => `MicrosoftPresenceConnector ${id} has invalid format`,
+    errorText: 'Could not subscribe to MicrosoftPresenceConnector in Firestore',
+    onUpdate: (hasTokens) => dispatch(setMicrosoftPresenceConnector(hasTokens)),
+    onMissing: () => {
+      dispatch(setMicrosoftPresenceConnector(false));
+      appLogger.info('MicrosoftPresenceConnector not found in Firestore');
     },
-    (error) => appLogger.error('Could not subscribe to MicrosoftPresenceConnector in Firestore', error),
-  );
+  });

@@ -1,7 +1,12 @@
 import { collectionPaths } from '@/renderer/core/paths';
-import { SmartAnswersChannelConfigSchema, SmartAnswersSetSchema } from '@/renderer/data';
+import {
+  SmartAnswersChannelConfigSchema,
+  SmartAnswersQuestionSchema,
+  SmartAnswersSetSchema,
+} from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
 import { updateSmartAnswersChannels, updateSmartAnswersSets } from '../slices/smartAnswersSetsSlice';
+import { updateSmartAnswers } from '../slices/smartAnswersSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
 export const subscribeToSmartAnswersSets = (dispatch: AppDispatch, uid: string): (() => void) =>
@@ -11,6 +16,15 @@ export const subscribeToSmartAnswersSets = (dispatch: AppDispatch, uid: string):
     describeInvalid: (id) => `SmartAnswersSet ${id} has invalid format.`,
     errorText: 'Could not subscribe to SmartAnswersSets in Firestore',
     onUpdate: (sets) => dispatch(updateSmartAnswersSets(sets)),
+  });
+
+export const subscribeToSmartAnswersQuestions = (dispatch: AppDispatch, uid: string): (() => void) =>
+  subscribeToCollection({
+    path: collectionPaths.smartAnswersQuestions(uid),
+    schema: SmartAnswersQuestionSchema.omit({ id: true }),
+    describeInvalid: (id) => `SmartAnswersQuestion ${id} has invalid format.`,
+    errorText: 'Could not subscribe to SmartAnswersQuestions in Firestore',
+    onUpdate: (questions) => dispatch(updateSmartAnswers(questions)),
   });
 
 /** Which set each channel uses. */

@@ -1,11 +1,11 @@
 import { localLogout } from '@/renderer/core/auth';
 import { loadDatabase } from '@/renderer/core/cloud';
-import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { appLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
 import { within } from '@/renderer/core/waiting';
 import { UserDocumentSchema } from '@/renderer/data';
 import type { User } from '../documents/users';
-import { firestoreWorkerClient } from './firestoreWorkerClient';
+import { subscribeToDocument } from './subscribeToDocument';
 
 const LOGOUT_LIMIT_MS = 3000;
 
@@ -24,17 +24,14 @@ async function startOver(): Promise<void> {
 }
 
 export const subscribeToUser = (onUpdate: (user: User) => void, uid: string): (() => void) =>
-  firestoreWorkerClient.onDocSnapshot(
-    documentPaths.user(uid),
-    ({ data }) => {
-      if (!data) {
-        appLogger.error(`Could not get user data for userId ${uid} -> resetting firestore and reloading`);
-        void startOver();
-        return;
-      }
-      const result = UserDocumentSchema.safeParse(data);
-      if (result.success) onUpdate({ ...result.data, id: uid });
-      else schemaLogger.warn('User has invalid format', result.error);
+  subscribeToDocument({
+    path: documentPaths.user(uid),
+    schema: UserDocumentSchema,
+    describeInvalid: () => 'User has invalid format',
+    errorText: 'Could not subscribe to User in Firestore',
+    onUpdate: (user) => onUpdate({ ...user, id: uid }),
+    onMissing: () => {
+      appLogger.error(`Could not get user data for userId ${uid} -> resetting firestore and reloading`);
+      void startOver();
     },
-    (error) => appLogger.error('Could not subscribe to User in Firestore', error),
-  );
+  });

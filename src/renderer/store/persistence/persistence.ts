@@ -1,4 +1,5 @@
 import { appLogger } from '@/renderer/core/logging';
+import { localStore } from '@/shared/localStore';
 import { isRecord, persistMigrations, type SavedState } from './persistMigrations';
 
 const VERSION = 12;
@@ -16,7 +17,7 @@ const SAVED_FIELDS: Record<string, 'all' | string[]> = {
   hidDevices: ['selectedDeviceName', 'isHidEnabled'],
 };
 
-const storageKey = (userId: string) => `persist:${userId}`;
+const storageKey = (userId: string) => `persist:${userId}` as const;
 
 function pickSaved(state: SavedState): SavedState {
   const saved: SavedState = {};
@@ -41,7 +42,7 @@ function parse(text: unknown): unknown {
 
 /** Every member of the saved text is a JSON text of its own; an unreadable one costs only itself. */
 function readSaved(userId: string): SavedState {
-  const members = parse(localStorage.getItem(storageKey(userId)));
+  const members = parse(localStore.getItem(storageKey(userId)));
   if (!isRecord(members)) return {};
   const values = Object.entries(members).map(([key, member]) => [key, parse(member)]);
   return Object.fromEntries(values.filter(([, value]) => value !== undefined));
@@ -116,7 +117,7 @@ export function saveChanges(userId: string, store: Store): () => void {
       const saved = versionOf(stored) === VERSION ? keepOthersChanges(state, lastSaved, stored) : state;
       const members = { ...(saved as SavedState), _persist: { version: VERSION, rehydrated: true } };
       const texts = Object.entries(members).map(([key, value]) => [key, JSON.stringify(value)]);
-      localStorage.setItem(storageKey(userId), JSON.stringify(Object.fromEntries(texts)));
+      localStore.setItem(storageKey(userId), JSON.stringify(Object.fromEntries(texts)));
       lastSaved = state;
     } catch (error) {
       appLogger.warn('Could not save the state', error);

@@ -45,6 +45,7 @@ export function haveIntegrationContactsChanged(
   now: readonly ConnectedIntegration[],
   before: readonly ConnectedIntegration[],
 ): boolean {
+  if (now === before) return false;
   const changedAt = (integration: ConnectedIntegration | undefined) =>
     integration?.lastContactChangeAt?.toMillis();
   return (

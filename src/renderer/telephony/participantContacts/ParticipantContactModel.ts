@@ -2,6 +2,7 @@ import EventEmitter from 'eventemitter3';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { isAnonymousNumber, normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { ConnectedIntegration } from '@/renderer/data';
+import { haveIntegrationContactsChanged } from '@/renderer/store';
 import type { CallStore } from '../contracts';
 import type { CallParticipant } from '../vocabulary';
 import { ContactModel, type ContactModelOptions } from './ContactModel';
@@ -24,7 +25,7 @@ export class ParticipantContactModel extends EventEmitter<{ onContactChanged: ()
     this.#unsubscribe = store.subscribe(() => {
       const previous = this.#connectedIntegrations;
       this.#connectedIntegrations = store.getState().integrations.connectedIntegrations;
-      if (!haveContactsChanged(previous, this.#connectedIntegrations)) return;
+      if (!haveIntegrationContactsChanged(this.#connectedIntegrations, previous)) return;
       for (const contactModel of this.#contactModels.values()) void contactModel.refetch();
     });
   }
@@ -59,15 +60,4 @@ export class ParticipantContactModel extends EventEmitter<{ onContactChanged: ()
     }
     return contactModel.getContact();
   }
-}
-
-function haveContactsChanged(previous: ConnectedIntegration[], current: ConnectedIntegration[]): boolean {
-  if (previous === current) return false;
-  if (previous.length !== current.length) return true;
-  const changeTimes = new Map(
-    previous.map(({ id, lastContactChangeAt }) => [id, lastContactChangeAt?.toMillis()]),
-  );
-  return current.some(
-    ({ id, lastContactChangeAt }) => lastContactChangeAt?.toMillis() !== changeTimes.get(id),
-  );
 }

@@ -1,5 +1,6 @@
 import EventEmitter from 'eventemitter3';
 import { useEffect, useState } from 'react';
+import { localStore } from '@/shared/localStore';
 
 const hintEvents = new EventEmitter<{ hideFeatureHint: (id: string) => void }>();
 
@@ -8,8 +9,8 @@ export const dismissFeatureHint = (id: string) => {
   hintEvents.emit('hideFeatureHint', id);
 };
 
-const storageKey = (id: string) => `feature-hint-${id}`;
-const isDismissed = (id: string) => localStorage.getItem(storageKey(id)) === 'true';
+const storageKey = (id: string) => `feature-hint-${id}` as const;
+const isDismissed = (id: string) => localStore.getItem(storageKey(id)) === 'true';
 
 /** Whether the hint is still to be shown, and what ends that for good. */
 export function useFeatureHint(id: string) {
@@ -18,7 +19,7 @@ export function useFeatureHint(id: string) {
   useEffect(() => {
     const hide = (hiddenId: string) => {
       if (hiddenId !== id) return;
-      localStorage.setItem(storageKey(id), 'true');
+      localStore.setItem(storageKey(id), 'true');
       setDismissedId(id);
     };
     hintEvents.on('hideFeatureHint', hide);

@@ -31,10 +31,10 @@ test('a burst of changes runs a debounced effect once, with the newest values, a
 });
 
 test('a stored value that is damaged counts as the default until the next change', () => {
-  localStorage.setItem('filter', '{"half');
-  const { result } = renderHook(() => useLocalStorageState('filter', ['ALL']));
+  localStorage.setItem('contact-center-member-filter-status-1', '{"half');
+  const { result } = renderHook(() => useLocalStorageState('contact-center-member-filter-status-1', ['ALL']));
   expect(result.current[0]).toEqual(['ALL']);
   act(() => result.current[1](['ONLINE']));
   expect(result.current[0]).toEqual(['ONLINE']);
-  expect(localStorage.getItem('filter')).toBe('["ONLINE"]');
+  expect(localStorage.getItem('contact-center-member-filter-status-1')).toBe('["ONLINE"]');
 });

@@ -1,21 +1,22 @@
 import { useState } from 'react';
+import { type LocalStorageKey, localStore } from '@/shared/localStore';
 
 /**
  * State that is kept as JSON in local storage. It reads the key once, at the first render: another component or
  * window that writes the same key doesn't change it.
  */
-export function useLocalStorageState<T>(key: string, defaultValue: T): [T, (value: T) => void] {
+export function useLocalStorageState<T>(key: LocalStorageKey, defaultValue: T): [T, (value: T) => void] {
   const [value, setValue] = useState(() => readStored(key, defaultValue));
   const store = (next: T) => {
     setValue(next);
-    localStorage.setItem(key, JSON.stringify(next));
+    localStore.setItem(key, JSON.stringify(next));
   };
   return [value, store];
 }
 
-function readStored<T>(key: string, defaultValue: T): T {
+function readStored<T>(key: LocalStorageKey, defaultValue: T): T {
   try {
-    const stored = localStorage.getItem(key);
+    const stored = localStore.getItem(key);
     return stored ? JSON.parse(stored) : defaultValue;
   } catch {
     return defaultValue;

@@ -3,12 +3,8 @@ import type { DocumentChange } from 'firebase/firestore';
 import { getCloudAuth, loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { ChannelCollection, MemberInfoDocumentSchema } from '@/renderer/data';
-import {
-  type AppDispatch,
-  type RootState,
-  setAppExtensionActive,
-  setChannelSettingsDialedIn,
-} from '@/renderer/store';
+import type { AppDispatch, RootState } from '../rootReducer';
+import { setAppExtensionActive, setChannelSettingsDialedIn } from '../slices/accountSlice';
 
 /**
  * Follows in which channels the user is logged in. It needs to know what exactly has changed, in all channels at

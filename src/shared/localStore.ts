@@ -1,0 +1,39 @@
+/** Everything that the app keeps in local storage. */
+export type LocalStorageKey =
+  // The login and the user's saved state
+  | 'loginTokens'
+  | `persist:${string}`
+  // Choices made on this computer; `index.html` reads the theme before any script is loaded
+  | 'language'
+  | 'theme'
+  | 'force-sidebar-collapsed'
+  | `contact-center-member-filter-status-${string}`
+  // What has been shown already
+  | 'welcome-notification'
+  | 'lastSeenChangelogItemsIds'
+  | `feature-hint-${string}`
+  | `${SeenMarkPrefix}_${string}`
+  // Switches for developers and support
+  | 'debug'
+  | 'localAudioDebug'
+  | 'showAllChannels';
+
+/** The kinds of announcement that are marked as seen. */
+export type SeenMarkPrefix = 'FA' | 'call_log_configuration';
+
+type LocalStore = {
+  getItem(key: LocalStorageKey): string | null;
+  setItem(key: LocalStorageKey, value: string): void;
+  removeItem(key: LocalStorageKey): void;
+  clear(): void;
+};
+
+const storage = () => (globalThis as { localStorage?: LocalStore }).localStorage;
+
+/** Local storage, for the listed keys only. Workers and the desktop shell have none, and find it empty. */
+export const localStore: LocalStore = {
+  getItem: (key) => storage()?.getItem(key) ?? null,
+  setItem: (key, value) => storage()?.setItem(key, value),
+  removeItem: (key) => storage()?.removeItem(key),
+  clear: () => storage()?.clear(),
+};
