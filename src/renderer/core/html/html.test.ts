@@ -1,0 +1,34 @@
+import { describe, expect, it } from 'vitest';
+import { escapeHtml } from './escapeHtml';
+import { sanitizeHtml } from './sanitizeHtml';
+
+describe('sanitizeHtml', () => {
+  it('keeps what the editor writes, and headings', () => {
+    const html =
+      '<h2>Order</h2><p><strong>a</strong><em>b</em><u>c</u><s>d</s><br></p><ol start="3"><li><p>e</p></li></ol>';
+    expect(sanitizeHtml(html)).toBe(html);
+  });
+
+  it.each([
+    ['a script', '<p>a<script>alert(1)</script></p>', '<p>a</p>'],
+    ['a handler', '<p onclick="alert(1)">a</p>', '<p>a</p>'],
+    ['a script address', '<a href="javascript:alert(1)">a</a>', '<a>a</a>'],
+    ['a link into the app', '<a href="#/logout">a</a>', '<a>a</a>'],
+    ['a remote image', '<p>a<img src="https://example.com/a.png"></p>', '<p>a</p>'],
+    ['styles', '<style>p{}</style><p style="position:fixed" class="sr-only" id="root">a</p>', '<p>a</p>'],
+    ['a form', '<form action="https://example.com"><input name="password">a</form>', 'a'],
+  ])('removes %s', (_, html, expected) => expect(sanitizeHtml(html)).toBe(expected));
+
+  it('opens links outside the app', () => {
+    expect(sanitizeHtml('<a href="https://example.com" target="_top">a</a>')).toBe(
+      '<a href="https://example.com" target="_blank" rel="noopener noreferrer">a</a>',
+    );
+  });
+});
+
+it('shows escaped text as it was written', () => {
+  const text = `<b>Tom & "Jerry's"</b> &amp;`;
+  const element = document.createElement('div');
+  element.innerHTML = `<p title="${escapeHtml(text)}">${escapeHtml(text)}</p>`;
+  expect([element.textContent, element.querySelector('p')?.title]).toEqual([text, text]);
+});

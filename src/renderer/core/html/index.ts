@@ -1,0 +1,3 @@
+export { escapeHtml } from './escapeHtml';
+export { htmlToText } from './htmlToText';
+export { sanitizeHtml } from './sanitizeHtml';

@@ -1,0 +1,46 @@
+import { type Editor, useEditorState } from '@tiptap/react';
+import { BubbleMenu } from '@tiptap/react/menus';
+import { Icons } from '@/renderer/assets/icons';
+import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
+import { IconButton } from '../controls/button/IconButton';
+import styles from './EditorToolbar.module.css';
+
+const FORMATS = [
+  { name: 'bold', command: 'toggleBold', Icon: Icons.TextBold },
+  { name: 'italic', command: 'toggleItalic', Icon: Icons.TextItalic },
+  { name: 'underline', command: 'toggleUnderline', Icon: Icons.TextUnderline },
+  { name: 'strike', command: 'toggleStrike', Icon: Icons.TextStrikethrough },
+  { name: 'orderedList', command: 'toggleOrderedList', Icon: Icons.ListNumbered },
+  { name: 'bulletList', command: 'toggleBulletList', Icon: Icons.ListBulleted },
+] as const;
+
+// Fixed, and kept inside the window instead of the note box, which would clip it.
+const PLACEMENT = {
+  strategy: 'fixed',
+  offset: 2,
+  flip: { boundary: [] },
+  shift: { crossAxis: true, padding: 8, boundary: [] },
+} satisfies Parameters<typeof BubbleMenu>[0]['options'];
+
+export function EditorToolbar({ editor }: { editor: Editor }) {
+  const activeFormats = useEditorState({
+    editor,
+    selector: ({ editor }) => FORMATS.map(({ name }) => !editor.isDestroyed && editor.isActive(name)),
+  });
+  return (
+    <BubbleMenu editor={editor} options={PLACEMENT} className={styles.toolbar} role="toolbar">
+      {FORMATS.map(({ command, Icon }, index) => (
+        <IconButton
+          key={command}
+          icon={<Icon />}
+          ariaLabel={command}
+          aria-pressed={activeFormats[index]}
+          tooltip={false}
+          buttonSize={ButtonSize.MICRO}
+          buttonType={ButtonType.QUIET}
+          onClick={() => editor.chain().focus()[command]().run()}
+        />
+      ))}
+    </BubbleMenu>
+  );
+}

@@ -1,0 +1,24 @@
+import { Editor, type EditorOptions } from '@tiptap/react';
+import StarterKit from '@tiptap/starter-kit';
+import styles from './RichText.module.css';
+
+export function createNoteEditor(options: Partial<EditorOptions>): Editor {
+  return new Editor({
+    ...options,
+    // A trailing node would turn a mere click into a note that ends in a list into a change.
+    extensions: [StarterKit.configure({ heading: false, trailingNode: false, link: { openOnClick: false } })],
+    injectCSS: false,
+    editorProps: {
+      attributes: { class: styles.text ?? '', role: 'textbox', 'aria-multiline': 'true' },
+      handleKeyDown: (view, event) => {
+        if (event.key === 'Escape' && !event.isComposing) {
+          event.stopPropagation();
+          view.dom.blur();
+          return true;
+        }
+        // This combination submits the surrounding form; it must not add a line break on its way there.
+        return event.key === 'Enter' && (event.ctrlKey || event.metaKey);
+      },
+    },
+  });
+}

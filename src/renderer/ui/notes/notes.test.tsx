@@ -1,0 +1,78 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { flushNoteEditors } from './NoteAutosave';
+import { NoteEditor } from './NoteEditor';
+import { useNoteEditor } from './useNoteEditor';
+
+type Options = Parameters<typeof useNoteEditor>[0];
+
+let note: ReturnType<typeof useNoteEditor>;
+
+function Note(options: Options) {
+  note = useNoteEditor(options);
+  return <NoteEditor editor={note.editor} />;
+}
+
+async function openNote(overrides: Partial<Options> = {}) {
+  const onSave = vi.fn();
+  const options = { id: 'first', content: '<p>a</p>', editable: true, onSave, ...overrides };
+  const { rerender, unmount } = render(<Note {...options} />);
+  await waitFor(() => screen.getByRole('textbox'), { timeout: 20_000 });
+  vi.useFakeTimers();
+  return { onSave, unmount, update: (next: Partial<Options>) => rerender(<Note {...options} {...next} />) };
+}
+
+const type = (text: string) =>
+  act(() => void note.editor?.commands.insertContentAt(note.editor.state.doc.content.size - 1, text));
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+afterEach(() => vi.useRealTimers());
+
+describe('the note editor', () => {
+  it('saves once, half a second after the last letter, and never what nobody touched', async () => {
+    const { onSave } = await openNote();
+    await wait(1000);
+    for (const letter of 'bcd') {
+      type(letter);
+      await wait(100);
+    }
+    await wait(399);
+    expect([onSave.mock.calls, note.isTyping]).toEqual([[], true]);
+    await wait(1);
+    expect([onSave.mock.calls, note.isTyping]).toEqual([[['<p>abcd</p>']], false]);
+  });
+
+  it('saves the last letters when it goes away', async () => {
+    const { onSave, unmount } = await openNote();
+    type('b');
+    unmount();
+    expect(onSave.mock.calls).toEqual([['<p>ab</p>']]);
+  });
+
+  it('saves the last letters to their own note when another takes its place', async () => {
+    const { onSave, update } = await openNote();
+    const saveSecond = vi.fn();
+    type('b');
+    update({ id: 'second', content: '<p>x</p>', onSave: saveSecond });
+    await wait(1000);
+    expect([onSave.mock.calls, saveSecond.mock.calls]).toEqual([[['<p>ab</p>']], []]);
+    expect(screen.getByRole('textbox').textContent).toBe('x');
+  });
+
+  it('keeps text whose save was refused, and tries again at the next flush', async () => {
+    const { onSave, update } = await openNote();
+    onSave.mockRejectedValueOnce(new Error('refused'));
+    type('b');
+    expect(await act(flushNoteEditors)).toBe(false);
+    update({ content: '<p>from a colleague</p>' });
+    expect(await act(flushNoteEditors)).toBe(true);
+    expect(onSave.mock.calls).toEqual([['<p>ab</p>'], ['<p>ab</p>']]);
+  });
+
+  it('follows the stored text while nothing is being typed, without saving it', async () => {
+    const { onSave, update } = await openNote();
+    update({ content: '<h1>from a colleague</h1>' });
+    await wait(1000);
+    expect([note.editor?.getHTML(), onSave.mock.calls]).toEqual(['<p>from a colleague</p>', []]);
+  });
+});

@@ -1,0 +1,117 @@
+import type { Editor } from '@tiptap/react';
+import {
+  type DependencyList,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { NoteAutosave, type SaveNote } from './NoteAutosave';
+
+type NoteEditorOptions = {
+  /** The editor is created anew when this or one of `deps` changes; pending text is saved first. */
+  id: string;
+  deps?: DependencyList;
+  /** Later values replace the text only while the editor has neither the focus nor unsaved changes. */
+  content?: string;
+  placeholder?: string;
+  editable: boolean;
+  autofocus?: boolean;
+  initialLastCreated?: number;
+  onSave: SaveNote;
+  onFocus?: () => void;
+  onUpdate?: () => void;
+};
+
+type CreateEditor = typeof import('./createNoteEditor').createNoteEditor;
+
+/** A rich-text editor for `NoteEditor` that saves 500 ms after the last change, on blur and when it goes away. */
+export function useNoteEditor(options: NoteEditorOptions) {
+  const { id, deps = [], content = '', placeholder = '', editable } = options;
+  const ref = useRef<HTMLDivElement>(null);
+  const autosaveRef = useRef<NoteAutosave>(null);
+  const createEditor = useEditorLibrary();
+  const [editor, setEditor] = useState<Editor | null>(null);
+  const [isTyping, setIsTyping] = useState(false);
+  const [lastUpdated, setLastUpdated] = useState(options.initialLastCreated);
+  const getOptions = useEffectEvent(() => options);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the caller says what makes it another note
+  useLayoutEffect(() => {
+    if (!createEditor) return;
+    const { content = '', editable, autofocus, onSave } = getOptions();
+    const autosave = new NoteAutosave(onSave, () => {
+      setIsTyping(false);
+      setLastUpdated(Date.now());
+    });
+    const created = createEditor({
+      content,
+      editable,
+      autofocus: autofocus ? 'end' : false,
+      onFocus: () => getOptions().onFocus?.(),
+      onBlur: () => void autosave.flush(),
+      onUpdate: ({ editor }) => {
+        if (!editor.isEditable) return;
+        autosave.change(editor.getHTML());
+        setIsTyping(true);
+        getOptions().onUpdate?.();
+      },
+    });
+    autosaveRef.current = autosave;
+    setEditor(created);
+    setIsTyping(false);
+    return () => {
+      autosave.close();
+      created.destroy();
+    };
+  }, [createEditor, id, ...deps]);
+
+  // Stands after the effect above, so that the last text of a replaced note goes to that note's own `onSave`.
+  useLayoutEffect(() => {
+    if (autosaveRef.current) autosaveRef.current.onSave = options.onSave;
+  });
+
+  useEffect(() => {
+    if (!editor || editor.isDestroyed) return;
+    editor.setEditable(editable, false);
+    editor.view.dom.setAttribute('aria-placeholder', placeholder);
+    editor.view.dom.setAttribute('aria-label', placeholder);
+    editor.view.dom.setAttribute('aria-readonly', String(!editable));
+  }, [editor, editable, placeholder]);
+
+  useEffect(() => {
+    if (!editor || editor.isDestroyed || autosaveRef.current?.isDirty) return;
+    if ((editor.isFocused && editor.isEditable) || editor.getHTML() === (content || '<p></p>')) return;
+    editor.chain().setMeta('addToHistory', false).setContent(content, { emitUpdate: false }).run();
+  }, [editor, content]);
+
+  const setContent = useCallback(
+    (html: string) => {
+      if (editor?.isEditable && editor.getHTML() !== html) editor.commands.setContent(html);
+    },
+    [editor],
+  );
+  const flush = useCallback(async () => autosaveRef.current?.flush() ?? true, []);
+
+  return { ref, editor, lastUpdated, isTyping, setContent, flush };
+}
+
+let loadedCreateEditor: CreateEditor | undefined;
+
+function useEditorLibrary(): CreateEditor | undefined {
+  const [createEditor, setCreateEditor] = useState(() => loadedCreateEditor);
+  const [failure, setFailure] = useState<{ error: unknown }>();
+  useEffect(() => {
+    import('./createNoteEditor').then(
+      ({ createNoteEditor }) => {
+        loadedCreateEditor = createNoteEditor;
+        setCreateEditor(() => createNoteEditor);
+      },
+      (error) => setFailure({ error }),
+    );
+  }, []);
+  if (failure) throw failure.error;
+  return createEditor;
+}
