@@ -37,6 +37,10 @@ export const KelmTerminationReason = names(
 );
 export type KelmTerminationReason = ValueOf<typeof KelmTerminationReason>;
 
+/** Why a call document was closed; the app itself only ever writes this one. */
+export const TerminationReason = names('HANGUP');
+export type TerminationReason = ValueOf<typeof TerminationReason>;
+
 export const ForwardingType = names(
   'EXTENSION',
   'VOICEMAIL',

@@ -1,6 +1,10 @@
 import { z } from 'zod';
-import { CallState, Direction, ForwardingType, KelmTerminationReason } from './enums';
+import { CallState, Direction, ForwardingType, KelmTerminationReason, type TerminationReason } from './enums';
 import { timestampField } from './fields';
+import type { Timestamp } from './Timestamp';
+
+/** The most events that one query returns; older ones are not part of the inbox. */
+export const INBOX_EVENTS_LIMIT = 1000;
 
 export const InboxEventIdentifierSchema = z.object({
   channelId: z.string(),
@@ -21,6 +25,7 @@ const TransferTargetSchema = z.discriminatedUnion('type', [
 export type TransferTarget = z.output<typeof TransferTargetSchema>;
 
 const aiStatus = z.enum(['waiting', 'loading', 'error', 'success', 'disabled', 'deleted']);
+export type AiStatus = z.output<typeof aiStatus>;
 const aiPart = <T extends z.ZodRawShape>(shape: T) => z.object({ status: aiStatus, ...shape });
 
 export const TranscriptItemSchema = z.object({
@@ -33,7 +38,7 @@ export const TranscriptItemSchema = z.object({
 export type TranscriptItem = z.output<typeof TranscriptItemSchema>;
 
 const unfinished = z.object({ status: z.enum(['pending', 'failed', 'deleted']) });
-const audioPart = z.object({
+const voicemailPart = z.object({
   visual: z.union([
     unfinished,
     z.object({ status: z.literal('processed'), waveform: z.array(z.number()), duration: z.number() }),
@@ -81,10 +86,10 @@ export const InboxEventDocumentationSchema = z.object({
   actionItem: aiPart({
     items: z.array(z.object({ id: z.string(), text: z.string(), checked: z.boolean() })).optional(),
   }).optional(),
-  recording: audioPart.optional(),
-  manualRecording: audioPart.optional(),
-  automaticRecording: audioPart.optional(),
-  voicemail: audioPart.optional(),
+  recording: aiPart({}).optional(),
+  manualRecording: aiPart({}).optional(),
+  automaticRecording: aiPart({}).optional(),
+  voicemail: voicemailPart.optional(),
 });
 export type InboxEventDocumentation = z.output<typeof InboxEventDocumentationSchema>;
 
@@ -111,3 +116,28 @@ export const InboxEventDocumentSchema = z.object({
   legacyPbxChannelId: z.string().optional(),
 });
 export type InboxEventDocument = z.output<typeof InboxEventDocumentSchema>;
+
+/** An event as the app hands it on: with its document id, and with "+" before its numbers. */
+export type InboxEvent = InboxEventDocument & { id: string };
+
+/** For readers: documentation that this version can't read is dropped, and the call is kept. */
+export const TolerantInboxEventSchema = InboxEventDocumentSchema.extend({
+  documentation: InboxEventDocumentationSchema.optional().catch(({ issues }) => {
+    console.warn(
+      'Error parsing inboxevent.documentation',
+      issues.map(({ path }) => path?.join('.')),
+    );
+    return undefined;
+  }),
+});
+
+export const safeParseInboxEvent = (data: unknown) => TolerantInboxEventSchema.safeParse(data);
+
+/** `users/{uid}/calls/{callId}`: a call on the classic PBX, as far as the app writes it. */
+export type CallDocument = {
+  state: CallState;
+  history: { state: CallState; timestamp: Timestamp }[];
+  terminatedAt: Timestamp | null;
+  terminationInfo?: { code: number; reason: TerminationReason; kelmReason: KelmTerminationReason };
+  skipTranscriptionAndSummary?: boolean;
+};

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { callLogger } from '@/renderer/core/logging';
-import { removePlusPrefix } from '@/renderer/core/numbers/phoneNumbers';
+import { isAnonymousNumber, removePlusPrefix } from '@/renderer/core/numbers/phoneNumbers';
+import { resolveInboxEventsOfNumber } from '@/renderer/store';
 import { type CallView, useMultiCall } from '@/renderer/telephony/react';
-import { resolveInboxEventsOfNumber } from './resolveInboxEventsOfNumber';
 
 /** Whoever is talked to now needs no call back any more. */
 export function useResolveOpenEventsOnAccept(): void {
@@ -21,7 +21,10 @@ async function resolveOpenEvents({ initialParticipant, inboxEventIdentifier }: C
   const { accountId, channelId } = inboxEventIdentifier;
   const numbers = contact ? contact.phoneNumbers.map(({ e164 }) => e164) : [phoneNumber];
   const results = await Promise.allSettled(
-    numbers.map((number) => resolveInboxEventsOfNumber(accountId, channelId, removePlusPrefix(number))),
+    numbers
+      // Calls without a number come from anybody.
+      .filter((number) => number && !isAnonymousNumber(number))
+      .map((number) => resolveInboxEventsOfNumber(accountId, channelId, removePlusPrefix(number))),
   );
   const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
   if (failures.length > 0) callLogger.error('Error resolving inbox events', failures);

@@ -127,7 +127,7 @@ function document(
     };
   }
   if (!seconds) return undefined;
-  const audio = random.chance(0.4) ? { visual: describeAudio(random, seconds) } : undefined;
+  const audio = random.chance(0.4) ? { status: 'success' as const } : undefined;
   const isZel = accountId === NORDHAUS.accountId;
   const recording = audio && {
     [isZel ? random.pick(['manualRecording', 'automaticRecording']) : 'recording']: audio,

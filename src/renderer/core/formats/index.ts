@@ -1,1 +1,11 @@
-export { formatInboxDateLabel } from './formatInboxDateLabel';
+export {
+  DAY_MS,
+  dayIndex,
+  dayLabel,
+  formatDateTimeLabel,
+  formatFileTimestamp,
+  formatInboxDateLabel,
+  formatLongDate,
+  formatTimeOfDay,
+} from './dateFormats';
+export { formatDuration, getInboxEventDuration } from './formatDuration';

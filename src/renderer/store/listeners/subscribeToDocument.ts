@@ -15,11 +15,13 @@ type DocumentListener<Data> = {
   onMissing?: () => void;
   /** Runs after the warning. */
   onInvalid?: () => void;
+  /** Runs after the log line of a failed listener. */
+  onError?: () => void;
 };
 
 /** Returns the stop function. */
 export function subscribeToDocument<Data>(listener: DocumentListener<Data>): () => void {
-  const { path, schema, describeInvalid, errorText, onUpdate, onMissing, onInvalid } = listener;
+  const { path, schema, describeInvalid, errorText, onUpdate, onMissing, onInvalid, onError } = listener;
   return firestoreWorkerClient.onDocSnapshot(
     path,
     ({ id, data }) => {
@@ -29,6 +31,9 @@ export function subscribeToDocument<Data>(listener: DocumentListener<Data>): () 
       schemaLogger.warn(describeInvalid(id), result.error);
       onInvalid?.();
     },
-    (error) => appLogger.error(errorText, error),
+    (error) => {
+      appLogger.error(errorText, error);
+      onError?.();
+    },
   );
 }

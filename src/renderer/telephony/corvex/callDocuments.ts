@@ -1,7 +1,8 @@
+import type { UpdateData } from 'firebase/firestore';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { callLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
-import type { InboxEventIdentifier } from '@/renderer/data';
+import { type CallDocument, type InboxEventIdentifier, TerminationReason, Timestamp } from '@/renderer/data';
 import { getChannel, getInboxEvent, getUser, isPersonalChannel } from '@/renderer/store';
 
 const FIX_HANGING_CALL_DELAY_MS = 60_000;
@@ -31,7 +32,7 @@ async function fixHangingCall(
     .withContext({ inboxId: identifier.docId, callId })
     .warn('Fixing hanging call', { identifier, userId, callId });
   const { arrayUnion, doc, getDatabase, updateDoc } = await loadDatabase();
-  const now = new Date();
+  const now = Timestamp.now();
   await updateDoc(doc(getDatabase(), documentPaths.inboxEvent(identifier)), {
     'call.terminatedAt': now,
     'call.terminatedReason': 'HANGUP',
@@ -39,10 +40,10 @@ async function fixHangingCall(
   });
   await updateDoc(doc(getDatabase(), documentPaths.call(userId, callId)), {
     terminatedAt: now,
-    terminationInfo: { code: 408, reason: 'HANGUP', kelmReason: 'HANGUP' },
+    terminationInfo: { code: 408, reason: TerminationReason.HANGUP, kelmReason: 'HANGUP' },
     state: 'FINISHED',
     history: arrayUnion({ state: 'FINISHED', timestamp: now }),
-  });
+  } satisfies UpdateData<CallDocument>);
 }
 
 /** Keeps the AI away from a call, or lets it work on it again. */

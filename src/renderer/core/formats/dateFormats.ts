@@ -1,0 +1,78 @@
+import { k, t } from '@/i18n';
+import { getDateTimeFormat } from './getDateTimeFormat';
+
+export const DAY_MS = 86_400_000;
+
+const isGerman = (locale: string) => locale.includes('de');
+const isThisYear = (timeMs: number) => new Date(timeMs).getFullYear() === new Date().getFullYear();
+
+/** `Today`, `Yesterday`, the weekday within the last six days, else a short date. */
+export function formatInboxDateLabel(locale: string, timeMs: number): string {
+  const todayMs = new Date().setHours(0, 0, 0, 0);
+  if (timeMs >= todayMs) return isGerman(locale) ? 'Heute' : 'Today';
+  if (timeMs >= todayMs - DAY_MS) return isGerman(locale) ? 'Gestern' : 'Yesterday';
+  if (timeMs >= todayMs - 6 * DAY_MS) return getDateTimeFormat(locale, { weekday: 'long' }).format(timeMs);
+  const label = getDateTimeFormat(
+    locale,
+    isThisYear(timeMs)
+      ? { day: '2-digit', month: 'short' }
+      : { day: '2-digit', month: '2-digit', year: 'numeric' },
+  ).format(timeMs);
+  return isGerman(locale) ? label.replace(' ', '') : label;
+}
+
+/** Such as `09:05 AM` or `09:05 Uhr`. */
+export function formatTimeOfDay(locale: string, time: number | Date, withSeconds = false): string {
+  const text = getDateTimeFormat(locale, {
+    hour: '2-digit',
+    minute: '2-digit',
+    second: withSeconds ? '2-digit' : undefined,
+    hourCycle: locale.includes('en') ? 'h12' : 'h23',
+  }).format(time);
+  return isGerman(locale) ? `${text} Uhr` : text;
+}
+
+/** Day and month; in another year with that year. In local time unless a zone is given. */
+export function formatLongDate(locale: string, timeMs: number, timeZone?: 'UTC'): string {
+  const yearOf = (date: Date) => (timeZone ? date.getUTCFullYear() : date.getFullYear());
+  const hasYear = yearOf(new Date(timeMs)) !== yearOf(new Date());
+  return getDateTimeFormat(
+    locale,
+    hasYear
+      ? { day: 'numeric', month: 'short', year: 'numeric', timeZone }
+      : { day: 'numeric', month: 'long', timeZone },
+  ).format(timeMs);
+}
+
+/** Today and yesterday always come with their time. */
+export function formatDateTimeLabel(locale: string, date: Date, withTime = false): string {
+  const time = formatTimeOfDay(locale, date);
+  const day = date.toDateString();
+  if (day === new Date().toDateString()) return `${t(k.global_description_today)} ${time}`;
+  if (day === dateDaysFromNow(-1).toDateString()) return `${t(k.global_description_dayBefore)} ${time}`;
+  const longDate = formatLongDate(locale, date.getTime());
+  return withTime ? `${longDate}, ${time}` : longDate;
+}
+
+export function dateDaysFromNow(days: number, now = new Date()): Date {
+  const date = new Date(now);
+  date.setDate(date.getDate() + days);
+  return date;
+}
+
+/** Whole days since 1970; they change at midnight UTC. */
+export const dayIndex = (timeMs: number): number => Math.trunc(timeMs / DAY_MS);
+
+export const daysToMillis = (days: number): number => days * DAY_MS;
+
+/** The name of a day index. It is a UTC day: in local time it would be named a day early west of Greenwich. */
+export function dayLabel(locale: string, day: number, now = new Date()): string {
+  const today = dayIndex(now.getTime());
+  if (day === today) return t(k.global_description_today);
+  if (day === today - 1) return t(k.global_description_dayBefore);
+  return formatLongDate(locale, daysToMillis(day), 'UTC');
+}
+
+/** For file names, such as `2025-3-7_9-5`. */
+export const formatFileTimestamp = (date: Date): string =>
+  `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}_${date.getHours()}-${date.getMinutes()}`;

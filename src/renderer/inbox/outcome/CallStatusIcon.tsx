@@ -1,0 +1,40 @@
+import clsx from 'clsx';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import type { InboxEventDocument } from '@/renderer/data';
+import styles from './CallStatusIcon.module.css';
+import { getCallStatusText, isForwardedToTarget, isUnanswered, isVoicemailEvent } from './callOutcome';
+
+type CallStatusIconProps = {
+  call: InboxEventDocument['call'];
+  withText?: boolean;
+  size?: 'regular' | 'large';
+  className?: string;
+};
+
+export function CallStatusIcon({ call, withText = false, size = 'regular', className }: CallStatusIconProps) {
+  const { Icon, tone } = pickIcon(call);
+  const direction = t(call.direction === 'INCOMING' ? k.global_incomingIcon_alt : k.global_outgoingIcon_alt);
+  return (
+    <span className={clsx(styles.status, className)}>
+      <Icon size={size === 'large' ? 20 : 16} className={styles[tone]} />
+      {withText && `${direction},\u00a0${getCallStatusText(call)}`}
+    </span>
+  );
+}
+
+function pickIcon(call: CallStatusIconProps['call']) {
+  const isIncoming = call.direction === 'INCOMING';
+  if (!isUnanswered(call)) {
+    return {
+      Icon: isIncoming ? Icons.DesktopIncomingAccepted : Icons.DesktopOutgoingAccepted,
+      tone: 'success',
+    };
+  }
+  if (isForwardedToTarget(call.forwardingInfo)) return { Icon: Icons.DesktopForwarded, tone: 'success' };
+  if (isVoicemailEvent({ call })) return { Icon: Icons.DesktopVoicemail, tone: 'critical' };
+  return {
+    Icon: isIncoming ? Icons.DesktopIncomingDeclined : Icons.DesktopOutgoingDeclined,
+    tone: 'critical',
+  };
+}

@@ -1,0 +1,22 @@
+import { formatTimeOfDay, getInboxEventDuration } from '@/renderer/core/formats';
+import type { InboxEventDocument } from '@/renderer/data';
+import { useAppSelector } from '@/renderer/store';
+import { getInboxEventLabel } from './callOutcome';
+
+/** The two lines that name a call. Where AI has given it a subject, its plain label moves to the second. */
+export function useEventHeadline(
+  event: InboxEventDocument | null | undefined,
+  locale: string,
+  withDuration = true,
+) {
+  const hasCallHeadline = useAppSelector((state) => state.featureFlags.hasCallHeadline);
+  if (!event) return { headline: '', subHeadline: '' };
+  const subject = hasCallHeadline && event.documentation?.callHeadline?.headline;
+  const label = getInboxEventLabel(event);
+  const facts = [
+    subject && label,
+    formatTimeOfDay(locale, event.call.startedAt.toMillis()),
+    withDuration && getInboxEventDuration(event, locale),
+  ];
+  return { headline: subject || label, subHeadline: facts.filter(Boolean).join(' • ') };
+}
