@@ -50,8 +50,10 @@ async function startService({ port, dev, 'keep-in': keepIn }) {
       frontEnd: dev ? 'live' : 'built',
       keepIn,
       keepSignInsIn: 'node_modules/.cache/parlona',
+      recordsRequests: false,
     });
   } catch (error) {
+    if (error instanceof service.DamagedStateError) throw new UsageError(error.message);
     if (/** @type {NodeJS.ErrnoException} */ (error).code !== 'EADDRINUSE') throw error;
     throw new UsageError(
       `Port ${port} is taken, perhaps by another Parlona; try: npm start -- --port ${Number(port) + 1}`,

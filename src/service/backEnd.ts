@@ -1,9 +1,12 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
+import type { Route } from './router';
+import type { Keep } from './state';
 
-/** One part of the local service. Each is asked in turn until one takes the request. */
+/** One part of the local service. */
 export interface BackEnd {
-  /** True when it has answered, or will. The bearer token of `/api` and `/gateway` is checked before. */
+  routes?: Route[];
+  /** For what isn't REST: true when it has answered, or will. Each is asked in turn until one takes the request. */
   handle?(request: IncomingMessage, response: ServerResponse, url: URL): boolean | Promise<boolean>;
   /** The same for a WebSocket: true when it has taken the socket over. */
   upgrade?(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean;
@@ -23,7 +26,14 @@ export interface PushMember {
   channels: string[];
 }
 
+export interface ChannelAuthorisation {
+  auth: string;
+  shared_secret?: string;
+}
+
 export interface Push {
+  /** Lets a socket listen to a private channel; whoever calls this has checked the person's right to it. */
+  authorise(socketId: string, channel: string, person: Person): ChannelAuthorisation | undefined;
   /** Sends an event to everybody in the channel and says how many that were. */
   trigger(channel: string, event: string, data: unknown): number;
   /** Who is connected at the moment, with the channels they listen to. */
@@ -51,7 +61,8 @@ export interface ServiceContext {
   push: Push;
   documents: Documents;
   people: readonly Person[];
-  /** Who a request comes from, by its bearer token. */
-  personOf(request: IncomingMessage): Person | undefined;
+  keep: Keep;
+  /** Does something after a while, or when the service ends before that. */
+  later(delayMs: number, work: () => void): void;
   log(message: string): void;
 }

@@ -3,7 +3,7 @@ import { keepAccountsInStep } from './accounts/keepAccountsInStep';
 import { createApi } from './api';
 import { createAuth, createCustomToken } from './auth';
 import { Tokens } from './auth/tokens';
-import type { Person, ServiceContext } from './backEnd';
+import type { ServiceContext } from './backEnd';
 import { createContent } from './content';
 import { PEOPLE } from './demo/people';
 import { seedDocuments } from './demo/seedDocuments';
@@ -16,23 +16,30 @@ import { bearerOf } from './http';
 import { createLogin } from './login';
 import { ClassicPbx, ZelPbx } from './pbx';
 import { createPendrel } from './pendrel';
-import { createPush, type PushBackEnd } from './push';
+import { createPush } from './push';
 import { createRemoteConfig } from './remoteConfig';
-import type { SavedState, Secrets } from './state';
+import type { Requests } from './requests';
+import type { Caller } from './router';
+import { createSecrets } from './secrets';
+import type { State } from './state';
 import { createStorage } from './storage';
+import { Timers } from './Timers';
 
 export const PROJECT_ID = 'demo-parlona';
 
 interface Options {
   url: string;
   port: number;
-  saved: SavedState & { secrets: Secrets };
+  state: State;
+  requests: Requests;
   log(message: string): void;
 }
 
 /** Every part of the service, joined where one needs another. They are asked in this order. */
-export async function createBackEnds({ url, port, saved, log }: Options) {
-  const tokens = new Tokens(saved.secrets.tokens, saved.endedSignIns);
+export async function createBackEnds({ url, port, state, requests, log }: Options) {
+  const { keep, keepWithSignIns } = state;
+  const secrets = keepWithSignIns('secrets', await createSecrets());
+  const tokens = new Tokens(secrets.tokens, keepWithSignIns('endedSignIns', new Set()));
   const findPerson = (uid: string | undefined) => PEOPLE.find((person) => person.uid === uid);
   const personOfToken = (token: string | undefined) => findPerson(tokens.read(token, 'id')?.sub);
 
@@ -44,31 +51,37 @@ export async function createBackEnds({ url, port, saved, log }: Options) {
     return person.uid;
   };
   const rules = createRules(PEOPLE, (uid) => documents.get(`users/${uid}`)?.assistantIds);
-  const documents: DocumentBackEnd = createDocuments(PROJECT_ID, rules, readUid);
-  if (saved.documents) documents.restore(saved.documents);
-  else seedDocuments(documents);
+  const documents: DocumentBackEnd = createDocuments({
+    projectId: PROJECT_ID,
+    rules,
+    readUid,
+    keep,
+    requests,
+  });
+  if (documents.list('users').length === 0) seedDocuments(documents);
   keepAccountsInStep(documents);
 
-  const callers = new WeakMap<IncomingMessage, { person: Person; signIn: string }>();
   const push = createPush();
+  const timers = new Timers();
   const login = await createLogin({
     url,
     people: PEOPLE,
-    keys: saved.secrets.keys,
-    cookieSecret: saved.secrets.cookies,
-    saved: saved.signIns,
+    keys: secrets.keys,
+    cookieSecret: secrets.cookies,
+    keep: keepWithSignIns,
     onSignInEnded: (signIn) => tokens.endSignIn(signIn),
   });
-  const context: ServiceContext & { push: PushBackEnd } = {
+  const context: ServiceContext = {
     url,
     port,
     push,
     documents,
     people: PEOPLE,
-    personOf: (request) => callers.get(request)?.person,
+    keep,
+    later: timers.later,
     log,
   };
-  const zelPbx = new ZelPbx(context);
+  const zelPbx = new ZelPbx(context, secrets.sip);
   const backEnds = {
     documents,
     auth: createAuth(tokens),
@@ -78,38 +91,28 @@ export async function createBackEnds({ url, port, saved, log }: Options) {
     classicPbx: new ClassicPbx(context),
     gateway: createGateway({
       ...context,
-      createCustomToken(request) {
-        const { person, signIn } = callers.get(request)!;
-        return createCustomToken(tokens, person.uid, signIn);
-      },
+      createCustomToken: ({ person, signIn }) => createCustomToken(tokens, person.uid, signIn),
       createSignInLink: login.createSignInLink,
     }),
     api: createApi({ ...context, credentialsFor: (webUserId) => zelPbx.credentialsFor(webUserId) }),
-    storage: createStorage((token) => !!personOfToken(token)),
-    functions: createFunctions(PROJECT_ID, personOfToken, log),
+    storage: createStorage(context, personOfToken),
+    functions: createFunctions(PROJECT_ID, context),
     pendrel: createPendrel(context),
     content: createContent(),
     push,
+    timers,
   };
 
   return {
     backEnds,
     /** The public API and the exchange for a cloud token take the login's access token, all else the cloud's. */
-    async identify(request: IncomingMessage, path: string): Promise<boolean> {
+    async identify(request: IncomingMessage, address: string): Promise<Caller | undefined> {
       const token = bearerOf(request) ?? '';
-      const takesAccessToken = path.startsWith('/api/') || path === '/gateway/auth/firebase-token';
-      const caller = takesAccessToken ? await login.readAccessToken(token) : tokens.read(token, 'id');
-      const person = findPerson(caller?.sub);
-      if (!caller || !person) return false;
-      callers.set(request, { person, signIn: caller.signIn });
-      return true;
+      const takesAccessToken = address.includes(' /api/') || address === 'POST /gateway/auth/firebase-token';
+      const claims = takesAccessToken ? await login.readAccessToken(token) : tokens.read(token, 'id');
+      const person = findPerson(claims?.sub);
+      return claims && person && { person, signIn: claims.signIn };
     },
-    save: (withDocuments: boolean): SavedState => ({
-      secrets: saved.secrets,
-      signIns: login.save(),
-      endedSignIns: tokens.endedSignIns(),
-      documents: withDocuments ? documents.dump() : undefined,
-    }),
   };
 }
 

@@ -1,36 +1,39 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
-const bodies = new WeakMap<IncomingMessage, Promise<Buffer>>();
+const MAX_BODY_BYTES = 2 ** 20;
 
-/** May be called more than once for a request. */
-export function readBody(request: IncomingMessage): Promise<Buffer> {
-  const known = bodies.get(request);
-  if (known) return known;
-  const body = (async () => {
-    const chunks: Buffer[] = [];
-    for await (const chunk of request) chunks.push(chunk as Buffer);
-    return Buffer.concat(chunks);
-  })();
-  bodies.set(request, body);
-  return body;
+/** Thrown wherever a request can't go on; it becomes the answer. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly body: unknown,
+  ) {
+    super(`Refused with ${status}`);
+  }
+
+  /** Any other error is a fault of the service. */
+  static from(error: unknown, address: string): Refusal {
+    if (error instanceof Refusal) return error;
+    console.error(`${address} failed:`, error);
+    return new Refusal(500, { message: 'Internal error' });
+  }
 }
 
-export async function readJson<T = Record<string, unknown>>(request: IncomingMessage): Promise<T> {
-  const body = await readBody(request);
-  return (body.length ? JSON.parse(body.toString()) : {}) as T;
-}
-
-export const readForm = async (request: IncomingMessage) =>
-  new URLSearchParams((await readBody(request)).toString());
-
-export function sendJson(response: ServerResponse, body: unknown, status = 200): true {
-  response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
-  return true;
-}
-
-export function sendEmpty(response: ServerResponse, status = 204): true {
-  response.writeHead(status).end();
-  return true;
+export async function readBody(request: IncomingMessage, maxBytes = MAX_BODY_BYTES): Promise<Buffer> {
+  const chunks: Buffer[] = [];
+  let size = 0;
+  try {
+    for await (const chunk of request.iterator({ destroyOnReturn: false })) {
+      size += chunk.length;
+      if (size > maxBytes) break;
+      chunks.push(chunk);
+    }
+  } catch {
+    throw new Refusal(400, { message: 'The body broke off' });
+  }
+  if (size <= maxBytes) return Buffer.concat(chunks);
+  request.resume(); // a sender that can't finish never reads the answer
+  throw new Refusal(413, { message: `More than ${maxBytes} bytes` });
 }
 
 export const bearerOf = (request: IncomingMessage): string | undefined =>

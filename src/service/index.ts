@@ -1,2 +1,3 @@
 export type { Service, ServiceOptions } from './startService';
 export { startService } from './startService';
+export { DamagedStateError } from './state';

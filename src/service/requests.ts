@@ -1,5 +1,5 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
-import { readBody, sendJson } from './http';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { Refusal } from './http';
 
 interface SeenRequest {
   method: string;
@@ -8,32 +8,54 @@ interface SeenRequest {
   body: string;
 }
 interface Rule {
-  isMeant(request: IncomingMessage): boolean;
-  status?: number;
-  body?: unknown;
-  delayMs?: number;
+  start: string;
+  refusal?: Refusal;
+  wait?(): Promise<unknown>;
 }
 
-/** `/api/v3` or `PUT /api/v3`: everything whose address begins like that. */
-const toMatcher = (start: string) => {
-  const [, method, path] = /^(?:([A-Z]+) )?(.+)$/.exec(start)!;
-  return (request: IncomingMessage) =>
-    (!method || request.method === method) && (request.url ?? '').startsWith(path!);
-};
+const MAX_SEEN = 2000;
 
-/** What reaches the service, and how tests make it answer badly or late. */
+const isMeant = (start: string, method: string, path: string) =>
+  path.startsWith(start) || `${method} ${path}`.startsWith(start);
+
+/**
+ * What reaches the service, and how tests make it answer badly or late. `start` means everything whose address
+ * begins like that: `/api/v3`, `PUT /api/v3`, or for the app's documents `WRITE users/` and `READ users/`.
+ * Each rule returns the function that ends it.
+ */
 export class Requests {
-  /** Calls of the REST interfaces, oldest first. */
+  /** Oldest first. */
   readonly seen: SeenRequest[] = [];
   private readonly rules = new Set<Rule>();
 
-  /** Each returns the function that ends it. */
+  constructor(private readonly isRecording: boolean) {}
+
   refuse(start: string, status = 500, body: unknown = { error: 'Refused' }): () => void {
-    return this.add({ isMeant: toMatcher(start), status, body });
+    return this.add({ start, refusal: new Refusal(status, body) });
   }
 
   delay(start: string, delayMs: number): () => void {
-    return this.add({ isMeant: toMatcher(start), delayMs });
+    return this.add({ start, wait: () => sleep(delayMs) });
+  }
+
+  /** Lets them wait until the rule ends; a refusal that was added meanwhile then meets them. */
+  hold(start: string): () => void {
+    let release: () => void;
+    const released = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    const end = this.add({ start, wait: () => released });
+    return () => {
+      end();
+      release();
+    };
+  }
+
+  /** What has arrived, also when it was held or refused; a JSON body comes parsed. */
+  received(start: string): { method: string; path: string; body: unknown }[] {
+    return this.seen
+      .filter(({ method, path }) => isMeant(start, method, path))
+      .map((seen) => ({ ...seen, body: /^[{[]/.test(seen.body) ? JSON.parse(seen.body) : seen.body }));
   }
 
   private add(rule: Rule) {
@@ -41,18 +63,14 @@ export class Requests {
     return () => void this.rules.delete(rule);
   }
 
-  async record(request: IncomingMessage) {
-    const body = (await readBody(request)).toString();
-    this.seen.push({ method: request.method ?? 'GET', path: request.url ?? '', body });
-    if (this.seen.length > 1000) this.seen.shift();
-  }
-
-  /** True when a rule has answered in place of the service. */
-  async intercept(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-    const rules = [...this.rules].filter((rule) => rule.isMeant(request));
-    const delayMs = Math.max(0, ...rules.map((rule) => rule.delayMs ?? 0));
-    if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
-    const refusal = rules.find(({ status }) => status);
-    return !!refusal && sendJson(response, refusal.body, refusal.status);
+  /** Waits and throws as the rules say. Only what comes with a body, if an empty one, is recorded. */
+  async admit(method: string, path: string, body?: Buffer | string): Promise<void> {
+    if (this.isRecording && body !== undefined) this.seen.push({ method, path, body: body.toString() });
+    if (this.seen.length > MAX_SEEN) this.seen.shift();
+    const findRules = () => [...this.rules].filter(({ start }) => isMeant(start, method, path));
+    const atArrival = findRules();
+    await Promise.all(atArrival.map(({ wait }) => wait?.()));
+    const refusal = [...atArrival, ...findRules()].find((rule) => rule.refusal)?.refusal;
+    if (refusal) throw refusal;
   }
 }

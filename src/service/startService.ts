@@ -1,11 +1,13 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { BackEnd } from './backEnd';
 import { type BackEnds, createBackEnds } from './createBackEnds';
 import { type DemoPerson, PEOPLE } from './demo/people';
 import { serveFrontEnd } from './frontEnd';
-import { allowOrigin, sendEmpty, sendJson } from './http';
+import { allowOrigin, Refusal } from './http';
 import { Requests } from './requests';
+import { createRouter } from './router';
 import { State } from './state';
 
 export interface ServiceOptions {
@@ -17,6 +19,8 @@ export interface ServiceOptions {
   keepIn?: string;
   /** Folder in which only sign-ins are kept; the data starts afresh. */
   keepSignInsIn?: string;
+  /** Whether `requests` remembers what arrives; only tests need that. */
+  recordsRequests?: boolean;
   log?: (message: string) => void;
 }
 
@@ -33,11 +37,10 @@ export interface Service extends BackEnds {
 }
 
 const SAVE_EVERY_MS = 2000;
-/** Their answers need somebody signed in. */
-const PROTECTED = /^\/(api|gateway|pendrel)\/(?!health$)/;
 
 export async function startService(options: ServiceOptions = {}): Promise<Service> {
   const { port: wantedPort = 4300, frontEnd = 'built', keepIn, keepSignInsIn, log = console.warn } = options;
+  const state = new State({ folder: keepIn ?? keepSignInsIn, keepsData: !!keepIn, log });
   const server = createServer();
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
@@ -46,35 +49,33 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const { port } = server.address() as AddressInfo;
   const url = `http://localhost:${port}`;
 
-  const state = new State(keepIn ?? keepSignInsIn);
-  const requests = new Requests();
-  const saved = await state.read();
-  const { backEnds, identify, save } = await createBackEnds({ url, port, saved, log });
+  const requests = new Requests(options.recordsRequests ?? true);
+  const { backEnds, identify } = await createBackEnds({ url, port, state, requests, log });
   const pages = typeof frontEnd === 'object' ? frontEnd : await serveFrontEnd(frontEnd, server);
   const all: BackEnd[] = [...Object.values(backEnds), pages];
+  const router = createRouter(
+    all.flatMap(({ routes = [] }) => routes),
+    { requests, identify },
+  );
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const address = new URL(request.url ?? '/', url);
-    const isProtected = PROTECTED.test(address.pathname);
     allowOrigin(request, response);
-    if (request.method === 'OPTIONS') return sendEmpty(response);
-    if (isProtected) await requests.record(request);
-    if (await requests.intercept(request, response)) return true;
-    if (isProtected && !(await identify(request, address.pathname))) {
-      return sendJson(response, { message: 'Unauthorized' }, 401);
-    }
+    if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+    if (await router.handle?.(request, response, address)) return;
+    await requests.admit(request.method!, request.url!);
     for (const backEnd of all) {
-      if (await backEnd.handle?.(request, response, address)) return true;
+      if (await backEnd.handle?.(request, response, address)) return;
     }
     log(`Nothing answers ${request.method} ${address.pathname}`);
-    return sendJson(response, { message: 'Not found' }, 404);
+    throw new Refusal(404, { message: 'Not found' });
   }
 
   server.on('request', (request, response) => {
     handle(request, response).catch((error) => {
-      console.error(`${request.method} ${request.url?.split('?')[0]} failed:`, error);
+      const { status, body } = Refusal.from(error, `${request.method} ${request.url?.split('?')[0]}`);
       if (response.headersSent) response.destroy();
-      else sendJson(response, { message: 'Internal error' }, 500);
+      else response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
     });
   });
   server.on('upgrade', (request, socket, head) => {
@@ -84,9 +85,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     socket.destroy();
   });
 
-  const write = () => state.write(save(!!keepIn));
-  write();
-  const writing = setInterval(write, SAVE_EVERY_MS).unref();
+  state.write();
+  const writing = setInterval(() => state.write(), SAVE_EVERY_MS).unref();
 
   return {
     ...backEnds,
@@ -97,10 +97,11 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     dropConnections: () => server.closeAllConnections(),
     async close() {
       clearInterval(writing);
-      write();
       // No new connections first, then the word to the clients: they come back as soon as somebody listens again.
       const closed = new Promise((resolve) => server.close(resolve));
       for (const backEnd of all) await backEnd.close?.();
+      await nextTurn(); // what follows from the last changes is kept too
+      state.write();
       setTimeout(() => server.closeAllConnections(), 50);
       await closed;
     },

@@ -1,57 +1,74 @@
-import { randomBytes } from 'node:crypto';
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { exportJWK, generateKeyPair } from 'jose';
-import type { JWK } from 'oidc-provider';
-import type { StoredDocument } from './documents/queries';
-import type { SavedSignIns } from './login/signInStore';
+import { deserialize, serialize } from 'node:v8';
 
-export interface Secrets {
-  tokens: string;
-  cookies: string;
-  keys: JWK[];
-}
-export interface SavedState {
-  secrets?: Secrets;
-  signIns?: SavedSignIns;
-  endedSignIns?: string[];
-  documents?: StoredDocument[];
+/**
+ * Gives what was kept under this name, else `initial`. Whatever is changed in it from then on is saved by
+ * itself. It may hold plain objects, lists, maps, sets, dates and bytes, but no functions or own classes.
+ */
+export type Keep = <T extends object>(name: string, initial: T) => T;
+
+export class DamagedStateError extends Error {}
+
+interface Options {
+  folder?: string;
+  /** Otherwise only sign-ins outlive the service. */
+  keepsData: boolean;
+  log(message: string): void;
 }
 
-async function createSecrets(): Promise<Secrets> {
-  const { privateKey } = await generateKeyPair('ES256', { extractable: true });
-  const key = { ...(await exportJWK(privateKey)), use: 'sig', alg: 'ES256' } as JWK;
-  return { tokens: randomBytes(32).toString('hex'), cookies: randomBytes(32).toString('hex'), keys: [key] };
+function read(file: string): Map<string, object> {
+  try {
+    const values = deserialize(readFileSync(file));
+    if (!(values instanceof Map)) throw new Error('It holds something else');
+    return values;
+  } catch (cause) {
+    throw new DamagedStateError(
+      `${file} can't be read and is left as it is; move it away to start with the demo data.`,
+      { cause },
+    );
+  }
 }
 
 /** One file in the folder; without a folder nothing outlives the service. */
 export class State {
   private readonly file?: string;
-  private text = '';
+  private readonly values: Map<string, object>;
+  private readonly names = new Set<string>();
+  private written?: Buffer;
+  private hasFailed = false;
 
-  constructor(folder?: string) {
-    if (!folder) return;
-    mkdirSync(folder, { recursive: true, mode: 0o700 });
-    this.file = join(folder, 'service.json');
+  constructor(private readonly options: Options) {
+    this.file = options.folder && join(options.folder, 'service.state');
+    this.values = this.file && existsSync(this.file) ? read(this.file) : new Map();
   }
 
-  /** Without documents when they weren't kept. */
-  async read(): Promise<SavedState & { secrets: Secrets }> {
-    let saved: SavedState = {};
-    try {
-      if (this.file) saved = JSON.parse(readFileSync(this.file, 'utf8'));
-    } catch {
-      // Nothing kept yet, or not readable: a fresh start is better than none.
-    }
-    return { ...saved, secrets: saved.secrets ?? (await createSecrets()) };
+  readonly keep: Keep = (name, initial) => this.take(name, initial, this.options.keepsData);
+  /** For secrets and sign-ins, which are kept also when the data starts afresh. */
+  readonly keepWithSignIns: Keep = (name, initial) => this.take(name, initial, true);
+
+  private take<T extends object>(name: string, initial: T, isKept: boolean): T {
+    if (this.names.has(name)) throw new Error(`Two things are kept as ${name}`);
+    this.names.add(name);
+    if (!isKept) return initial;
+    if (!this.values.has(name)) this.values.set(name, initial);
+    return this.values.get(name) as T;
   }
 
   /** Written beside and moved over, so that a sudden end never leaves half a file. */
-  write(state: SavedState) {
-    const text = JSON.stringify(state);
-    if (!this.file || text === this.text) return;
-    this.text = text;
-    writeFileSync(`${this.file}.new`, text, { mode: 0o600 });
-    renameSync(`${this.file}.new`, this.file);
+  write() {
+    if (!this.file) return;
+    try {
+      const bytes = serialize(this.values);
+      if (this.written?.equals(bytes)) return;
+      mkdirSync(this.options.folder!, { recursive: true, mode: 0o700 });
+      writeFileSync(`${this.file}.new`, bytes, { mode: 0o600 });
+      renameSync(`${this.file}.new`, this.file);
+      this.written = bytes;
+      this.hasFailed = false;
+    } catch (error) {
+      if (!this.hasFailed) this.options.log(`Changes can't be saved in ${this.file} for now: ${error}`);
+      this.hasFailed = true;
+    }
   }
 }

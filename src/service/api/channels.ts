@@ -1,5 +1,7 @@
-import type { Documents, Person } from '../backEnd';
-import { Refusal, type Route } from '../routes';
+import { z } from 'zod';
+import type { Person, ServiceContext } from '../backEnd';
+import { Refusal } from '../http';
+import { type Route, route, zId } from '../router';
 
 interface MemberInfo {
   webuserId: string;
@@ -19,16 +21,16 @@ const STATISTICS = {
   belowThresholdRatePercent: { value: 78, target: 80, threshold: 20 },
 };
 
-export function createChannelRoutes(documents: Documents): Record<string, Route> {
+export function createChannelRoutes({ documents }: ServiceContext): Route[] {
   const channelsOf = ({ accountId }: Person) => `Accounts/${accountId}/channels`;
-  const checkChannel = (person: Person, channelId: string | null | undefined) => {
-    if (!channelId || !documents.get(`${channelsOf(person)}/${channelId}`)) {
+  const checkChannel = (person: Person, channelId: string) => {
+    if (!documents.get(`${channelsOf(person)}/${channelId}`)) {
       throw new Refusal(404, { message: 'No such channel' });
     }
   };
 
-  return {
-    'GET /v3/acds': ({ person }) => ({
+  return [
+    route('GET /api/v3/acds', ({ person }) => ({
       items: documents.list(channelsOf(person)).map(({ id }) => ({
         id,
         users: documents.list(`${channelsOf(person)}/${id}/member-infos`).map(({ data }) => {
@@ -36,21 +38,27 @@ export function createChannelRoutes(documents: Documents): Record<string, Route>
           return { id: webuserId, deviceIds: endpointIds.map((endpoint) => EXTENSION + endpoint) };
         }),
       })),
-    }),
-    'PUT /v3/acds/:channelId/users/:webUserId/devices': async ({ person, params, body }) => {
-      checkChannel(person, params.channelId);
-      const { deviceIds } = await body<{ deviceIds: string[] }>();
-      documents.update(`${channelsOf(person)}/${params.channelId}/member-infos/${params.webUserId}`, {
-        endpointIds: deviceIds.map((id) => id.replace(EXTENSION, '')),
-      });
-    },
-    'GET /v3/callwise-settings/:channelId': ({ person, params }) => {
+    })),
+    route(
+      'PUT /api/v3/acds/:channelId/users/:webUserId/devices',
+      { body: z.object({ deviceIds: z.array(z.string()) }) },
+      ({ person, params, body }) => {
+        const path = `${channelsOf(person)}/${params.channelId}/member-infos/${params.webUserId}`;
+        if (!documents.get(path)) throw new Refusal(404, { message: 'Not a member of this channel' });
+        documents.update(path, { endpointIds: body.deviceIds.map((id) => id.replace(EXTENSION, '')) });
+      },
+    ),
+    route('GET /api/v3/callwise-settings/:channelId', ({ person, params }) => {
       checkChannel(person, params.channelId);
       return { variables: documents.get(`${channelsOf(person)}/${params.channelId}`)?.type === 'acd' };
-    },
-    'GET /v3/analytics/call-events/statistics/channel/today': ({ person, query }) => {
-      checkChannel(person, query.get('channel'));
-      return STATISTICS;
-    },
-  };
+    }),
+    route(
+      'GET /api/v3/analytics/call-events/statistics/channel/today',
+      { query: z.object({ channel: zId }) },
+      ({ person, query }) => {
+        checkChannel(person, query.channel);
+        return STATISTICS;
+      },
+    ),
+  ];
 }

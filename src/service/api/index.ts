@@ -1,6 +1,4 @@
 import type { BackEnd, ServiceContext } from '../backEnd';
-import type { PushBackEnd } from '../push';
-import { createRouter } from '../routes';
 import { createChannelRoutes } from './channels';
 import { createDeviceRoutes, type SipLogin } from './devices';
 import { createPresenceRoutes } from './presence';
@@ -10,7 +8,6 @@ import { smartAnswersRoutes } from './smartAnswers';
 import { createUserSettings, createUserSettingsRoutes, type UserSettings } from './userSettings';
 
 interface Options extends ServiceContext {
-  push: PushBackEnd;
   credentialsFor(webUserId: string): SipLogin;
 }
 
@@ -19,23 +16,18 @@ export interface ApiBackEnd extends BackEnd {
 }
 
 /** The public REST API. */
-export function createApi({ documents, push, credentialsFor, personOf }: Options): ApiBackEnd {
-  const settings = createUserSettings();
-  const route = createRouter({
-    ...createPushRoutes(documents, push),
-    ...createPresenceRoutes(documents),
-    ...createChannelRoutes(documents),
-    ...createDeviceRoutes(documents, credentialsFor),
-    ...createRecordingRoutes(documents),
-    ...createUserSettingsRoutes(settings),
-    ...smartAnswersRoutes,
-  });
+export function createApi(context: Options): ApiBackEnd {
+  const settings = createUserSettings(context.keep);
   return {
     settings,
-    async handle(request, response, url) {
-      const person = personOf(request);
-      if (!person || !url.pathname.startsWith('/api/')) return false;
-      return route(request, response, url, url.pathname.slice('/api'.length), person);
-    },
+    routes: [
+      ...createPushRoutes(context),
+      ...createPresenceRoutes(context),
+      ...createChannelRoutes(context),
+      ...createDeviceRoutes(context, context.credentialsFor),
+      ...createRecordingRoutes(context),
+      ...createUserSettingsRoutes(settings),
+      ...smartAnswersRoutes,
+    ],
   };
 }

@@ -1,6 +1,8 @@
+import { z } from 'zod';
 import { createSpeechLikeWave } from '../audio/createSpeechLikeWave';
-import type { Documents } from '../backEnd';
-import { Refusal, type Route } from '../routes';
+import type { Person, ServiceContext } from '../backEnd';
+import { Refusal } from '../http';
+import { type Route, route, sendFile } from '../router';
 
 interface AudioPart {
   visual: { status: string; duration?: number };
@@ -13,23 +15,28 @@ const PARTS: Record<string, string> = {
   call_recorder: 'automaticRecording',
 };
 
-export function createRecordingRoutes(documents: Documents): Record<string, Route> {
-  const eventPath = (accountId: string, { channelId, eventId }: Record<string, string>) =>
+export function createRecordingRoutes({ documents }: ServiceContext): Route[] {
+  const eventPath = ({ accountId }: Person, { channelId, eventId }: Record<string, string>) =>
     `Accounts/${accountId}/channels/${channelId}/inbox-events/${eventId}`;
-  const deleteEvent: Route = ({ person, params }) => documents.delete(eventPath(person.accountId, params));
+  const deleteEvent = ({ person, params }: { person: Person; params: Record<string, string> }) =>
+    documents.delete(eventPath(person, params));
 
-  return {
-    'GET /v3/channel-files/recording/:kind/:channelId/:eventId': ({ person, params, response }) => {
-      const event = documents.get(eventPath(person.accountId, params));
+  return [
+    route('GET /api/v3/channel-files/recording/:kind/:channelId/:eventId', ({ person, params }) => {
+      const event = documents.get(eventPath(person, params));
       const documentation = event?.documentation as Record<string, AudioPart> | undefined;
-      const { status, duration } = documentation?.[PARTS[params.kind!] ?? '']?.visual ?? {};
+      const { status, duration } = documentation?.[PARTS[params.kind] ?? '']?.visual ?? {};
       if (status !== 'processed' || !duration) throw new Refusal(404, { message: 'No such recording' });
-      response.writeHead(200, { 'content-type': 'audio/wav' }).end(createSpeechLikeWave(duration));
-    },
+      return sendFile('audio/wav', createSpeechLikeWave(duration));
+    }),
     // The app has marked the part as deleted before it asks for this.
-    'DELETE /v3/channel-files/recording/:kind/:channelId/:eventId': () => undefined,
-    'PATCH /v3/channels/:channelId/voicemail/:eventId': async ({ body }) => body(),
-    'DELETE /v3/channels/:channelId/voicemail/:eventId': deleteEvent,
-    'DELETE /v3/channels/:channelId/events/:eventId': deleteEvent,
-  };
+    route('DELETE /api/v3/channel-files/recording/:kind/:channelId/:eventId', () => undefined),
+    route(
+      'PATCH /api/v3/channels/:channelId/voicemail/:eventId',
+      { body: z.looseObject({}) },
+      ({ body }) => body,
+    ),
+    route('DELETE /api/v3/channels/:channelId/voicemail/:eventId', deleteEvent),
+    route('DELETE /api/v3/channels/:channelId/events/:eventId', deleteEvent),
+  ];
 }

@@ -1,9 +1,10 @@
-import type { Route } from '../routes';
+import { z } from 'zod';
+import { parseJson, type Route, route } from '../router';
 
-interface Interview {
-  userInput: { question: string; selectedOptions: string[]; text: string };
-  interviewHistory: string;
-}
+const zInterview = z.object({
+  userInput: z.object({ question: z.string(), selectedOptions: z.array(z.string()), text: z.string() }),
+  interviewHistory: z.string(),
+});
 
 const QUESTIONS = [
   {
@@ -27,10 +28,9 @@ const RESULT = {
 };
 
 /** An interview about the user's work, at the end of which a set of questions stands. */
-export const smartAnswersRoutes: Record<string, Route> = {
-  'POST /v3/smartAnswers/interview': async ({ body }) => {
-    const { userInput, interviewHistory } = await body<Interview>();
-    const answers: unknown[] = [...JSON.parse(interviewHistory || '[]'), userInput];
+export const smartAnswersRoutes: Route[] = [
+  route('POST /api/v3/smartAnswers/interview', { body: zInterview }, ({ body }) => {
+    const answers = [...parseJson(z.array(z.unknown()), body.interviewHistory || '[]'), body.userInput];
     const next = QUESTIONS[answers.length - 1];
     return {
       question: next?.question ?? '',
@@ -38,6 +38,6 @@ export const smartAnswersRoutes: Record<string, Route> = {
       interviewHistory: JSON.stringify(answers),
       isCompleted: !next,
     };
-  },
-  'POST /v3/smartAnswers/sets': () => RESULT,
-};
+  }),
+  route('POST /api/v3/smartAnswers/sets', () => RESULT),
+];

@@ -1,5 +1,8 @@
+import { z } from 'zod';
 import type { Person } from '../backEnd';
-import { Refusal, type Route } from '../routes';
+import { Refusal } from '../http';
+import { type Route, route } from '../router';
+import type { Keep } from '../state';
 
 interface TeamsCredential {
   id: string;
@@ -15,54 +18,67 @@ export interface UserSettings {
   aiWebhooks: Map<string, string>;
 }
 
-export const createUserSettings = (): UserSettings => ({
-  languages: new Map(),
-  blockedNumbers: new Map(),
-  teamsCredentials: new Map(),
-  aiWebhooks: new Map(),
+export const createUserSettings = (keep: Keep): UserSettings => ({
+  languages: keep('languages', new Map()),
+  blockedNumbers: keep('blockedNumbers', new Map()),
+  teamsCredentials: keep('teamsCredentials', new Map()),
+  aiWebhooks: keep('aiWebhooks', new Map()),
 });
 
-export function createUserSettingsRoutes(settings: UserSettings): Record<string, Route> {
+export function createUserSettingsRoutes(settings: UserSettings): Route[] {
   const { languages, blockedNumbers, teamsCredentials, aiWebhooks } = settings;
   const blockedBy = ({ accountId }: Person) => {
     const numbers = blockedNumbers.get(accountId) ?? new Set<string>();
     blockedNumbers.set(accountId, numbers);
     return numbers;
   };
-  const withPlus = (number = '') => `+${number.replace(/^\+/, '')}`;
+  const withPlus = (number: string) => `+${number.replace(/^\+/, '')}`;
 
-  return {
-    'GET /v3/users/:webUserId/settings/language': ({ person }) => ({
+  return [
+    route('GET /api/v3/users/:webUserId/settings/language', ({ person }) => ({
       language: languages.get(person.webUserId) ?? null,
-    }),
-    'PUT /v3/users/:webUserId/settings/language': async ({ person, body }) => {
-      languages.set(person.webUserId, (await body<{ language: string }>()).language);
-    },
+    })),
+    route(
+      'PUT /api/v3/users/:webUserId/settings/language',
+      { body: z.object({ language: z.string().min(2) }) },
+      ({ person, body }) => {
+        languages.set(person.webUserId, body.language);
+      },
+    ),
 
-    'GET /v2/blacklist/incoming': ({ person }) => ({
+    route('GET /api/v2/blacklist/incoming', ({ person }) => ({
       items: [...blockedBy(person)].map((phoneNumber) => ({ phoneNumber, isBlock: false })),
-    }),
-    'POST /v2/blacklist/incoming': async ({ person, body }) => {
-      const number = withPlus((await body<{ phoneNumber: string }>()).phoneNumber);
-      if (blockedBy(person).has(number)) throw new Refusal(409, { message: 'Already blocked' });
-      blockedBy(person).add(number);
-    },
-    'DELETE /v2/blacklist/incoming/:number': ({ person, params }) => {
+    })),
+    route(
+      'POST /api/v2/blacklist/incoming',
+      { body: z.object({ phoneNumber: z.string().min(1) }) },
+      ({ person, body }) => {
+        const number = withPlus(body.phoneNumber);
+        if (blockedBy(person).has(number)) throw new Refusal(409, { message: 'Already blocked' });
+        blockedBy(person).add(number);
+      },
+    ),
+    route('DELETE /api/v2/blacklist/incoming/:number', ({ person, params }) => {
       if (!blockedBy(person).delete(withPlus(params.number))) {
         throw new Refusal(404, { message: 'Not blocked' });
       }
-    },
+    }),
 
-    'GET /v3/external-presence/microsoft/credentials': ({ person }) => teamsCredentials.get(person.uid) ?? [],
-    'DELETE /v3/external-presence/microsoft/credentials/:id': ({ person, params }) => {
+    route(
+      'GET /api/v3/external-presence/microsoft/credentials',
+      ({ person }) => teamsCredentials.get(person.uid) ?? [],
+    ),
+    route('DELETE /api/v3/external-presence/microsoft/credentials/:id', ({ person, params }) => {
       const kept = (teamsCredentials.get(person.uid) ?? []).filter(({ id }) => id !== params.id);
       teamsCredentials.set(person.uid, kept);
-    },
+    }),
 
-    'GET /v3/ai-webhooks': ({ person }) => ({ webhookUrl: aiWebhooks.get(person.accountId) ?? null }),
-    'PUT /v3/ai-webhooks': async ({ person, body }) => {
-      aiWebhooks.set(person.accountId, (await body<{ webhookUrl: string }>()).webhookUrl);
-    },
-    'DELETE /v3/ai-webhooks': ({ person }) => void aiWebhooks.delete(person.accountId),
-  };
+    route('GET /api/v3/ai-webhooks', ({ person }) => ({
+      webhookUrl: aiWebhooks.get(person.accountId) ?? null,
+    })),
+    route('PUT /api/v3/ai-webhooks', { body: z.object({ webhookUrl: z.string() }) }, ({ person, body }) => {
+      aiWebhooks.set(person.accountId, body.webhookUrl);
+    }),
+    route('DELETE /api/v3/ai-webhooks', ({ person }) => void aiWebhooks.delete(person.accountId)),
+  ];
 }

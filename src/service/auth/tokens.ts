@@ -12,14 +12,10 @@ const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('
 
 /** Signed tokens that carry all there is to know: they outlive a restart as long as the secret is kept. */
 export class Tokens {
-  private readonly ended: Set<string>;
-
   constructor(
     private readonly secret: string,
-    endedSignIns: string[] = [],
-  ) {
-    this.ended = new Set(endedSignIns);
-  }
+    private readonly ended: Set<string>,
+  ) {}
 
   private sign(text: string) {
     return createHmac('sha256', this.secret).update(text).digest('base64url');
@@ -53,9 +49,5 @@ export class Tokens {
 
   endSignIn(signIn: string) {
     this.ended.add(signIn);
-  }
-
-  endedSignIns(): string[] {
-    return [...this.ended];
   }
 }

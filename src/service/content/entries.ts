@@ -28,16 +28,16 @@ const toEntry = ({ key, releasedDaysAgo, topic, text }: Announcement, locale: Lo
 });
 
 /** The editors' entries, in the form of a content delivery API. Its files have addresses without a scheme. */
-export function listEntries(query: URLSearchParams, host: string) {
-  const locale: Locale = query.get('locale') === 'de-DE' ? 'de-DE' : 'en-US';
-  if (query.get('content_type') === 'changelog-2_0') {
+export function listEntries(query: { content_type: string; locale?: string }, host: string) {
+  const locale: Locale = query.locale === 'de-DE' ? 'de-DE' : 'en-US';
+  if (query.content_type === 'changelog-2_0') {
     const items = CHANGELOG.map(({ id, daysAgo: days, content }) => ({
       sys: { id, createdAt: daysAgo(days) },
       fields: { content: content[locale] },
     }));
     return { total: items.length, items };
   }
-  if (query.get('content_type') !== 'featureAnnouncements') return { total: 0, items: [] };
+  if (query.content_type !== 'featureAnnouncements') return { total: 0, items: [] };
   const Asset = ANNOUNCEMENTS.flatMap(({ key }) =>
     ['light', 'dark'].map((theme) => ({
       sys: { id: `${key}-${theme}`, type: 'Asset' },

@@ -3,7 +3,7 @@ import { RpcError } from './rpcError';
 import type { Rules } from './rules';
 import { applyUpdate, checkPrecondition, nameOf, type Write } from './writes';
 
-interface RestRequest {
+export interface RestRequest {
   writes?: Write[];
   documents?: string[];
   structuredAggregationQuery?: { structuredQuery: StructuredQuery; aggregations: Aggregation[] };
@@ -13,12 +13,14 @@ export const ROOT = /^projects\/[^/]+\/databases\/[^/]+\/documents\//;
 const collectionOf = (name: string) => name.slice(0, name.lastIndexOf('/'));
 
 export class Database {
-  private readonly collections = new Map<string, Map<string, StoredDocument>>();
   private readonly listeners = new Set<(changed: Set<string>) => void>();
   private changed = new Set<string>();
   private clock = 0;
 
-  constructor(private readonly rules: Rules) {}
+  constructor(
+    private readonly rules: Rules,
+    private readonly collections: Map<string, Map<string, StoredDocument>>,
+  ) {}
 
   /** Strictly rising, also over restarts; nine decimals as the client writes them, so that times compare as text. */
   now(): string {
@@ -29,10 +31,6 @@ export class Database {
 
   find(name: string): StoredDocument | undefined {
     return this.collections.get(collectionOf(name))?.get(name);
-  }
-
-  *all(): Iterable<StoredDocument> {
-    for (const documents of this.collections.values()) yield* documents.values();
   }
 
   inCollection(path: string): StoredDocument[] {

@@ -1,10 +1,13 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import { z } from 'zod';
 import type { BackEnd, Documents } from '../backEnd';
-import { readJson, sendJson } from '../http';
-import { Database, ROOT } from './database';
+import { Refusal } from '../http';
+import type { Requests } from '../requests';
+import { route } from '../router';
+import type { Keep } from '../state';
+import { createAdmission } from './admission';
+import { Database, type RestRequest, ROOT } from './database';
 import { openListen } from './liveQueries';
 import { fromFields, toFields, toValue } from './plain';
-import type { StoredDocument } from './queries';
 import { RpcError } from './rpcError';
 import type { Rules } from './rules';
 import { openWrite } from './streamingWrites';
@@ -12,41 +15,49 @@ import { writeField } from './values';
 import { type ReadUid, WebChannels } from './webChannel';
 
 export interface DocumentBackEnd extends BackEnd, Documents {
-  handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean>;
   /** Calls back with the paths of the collections in which something has changed. */
   onChange(listener: (collections: string[]) => void): () => void;
-  /** Everything there is, for a file. */
-  dump(): StoredDocument[];
-  restore(documents: StoredDocument[]): void;
 }
 
-export function createDocuments(projectId: string, rules: Rules, readUid: ReadUid): DocumentBackEnd {
-  const database = new Database(rules);
+interface Options {
+  projectId: string;
+  rules: Rules;
+  readUid: ReadUid;
+  keep: Keep;
+  requests: Requests;
+}
+
+export function createDocuments({ projectId, rules, readUid, keep, requests }: Options): DocumentBackEnd {
+  const database = new Database(rules, keep('documents', new Map()));
+  const admission = createAdmission(requests);
   const channels = new WebChannels(readUid);
-  const streams = { Listen: openListen(database), Write: openWrite(database) };
+  const streams = { Listen: openListen(database, admission), Write: openWrite(database, admission) };
   const root = `projects/${projectId}/databases/(default)/documents/`;
   const relative = (name: string) => name.replace(ROOT, '');
 
-  async function handleRest(request: IncomingMessage, response: ServerResponse, path: string) {
-    const [, parent, method] = /^(projects\/[^/]+\/databases\/.+):(\w+)$/.exec(path) ?? [];
-    if (!parent || !method) return false;
-    try {
-      const uid = readUid(request.headers.authorization);
-      return sendJson(response, database.rest(method, parent, await readJson(request), uid));
-    } catch (error) {
-      if (!(error instanceof RpcError)) throw error;
-      return sendJson(response, { error }, 400);
-    }
-  }
+  const rest = route(
+    'POST /v1/projects/:project/databases/:path{.+}',
+    { body: z.custom<RestRequest>() },
+    async ({ person, params, body }) => {
+      const [, parent, method] =
+        /^(.+):(\w+)$/.exec(`projects/${params.project}/databases/${params.path}`) ?? [];
+      if (!parent || !method) throw new Refusal(404, { message: 'No such operation' });
+      try {
+        await admission.write(body.writes ?? []);
+        return database.rest(method, parent, body, person.uid);
+      } catch (error) {
+        throw error instanceof RpcError ? new Refusal(400, { error }) : error;
+      }
+    },
+  );
 
   return {
+    routes: [rest],
     async handle(request, response, url) {
       const stream = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/.exec(url.pathname)?.[1];
       if (stream === 'Listen') await channels.handle(request, response, url.searchParams, streams.Listen);
       else if (stream === 'Write') await channels.handle(request, response, url.searchParams, streams.Write);
-      else if (!url.pathname.startsWith('/v1/projects/')) return false;
-      else return handleRest(request, response, decodeURIComponent(url.pathname.slice('/v1/'.length)));
-      return true;
+      return !!stream;
     },
     close: () => channels.stop(),
 
@@ -69,8 +80,5 @@ export function createDocuments(projectId: string, rules: Rules, readUid: ReadUi
     },
     delete: (path) => void database.commit([{ delete: root + path }]),
     onChange: (listener) => database.onChange((changed) => listener([...changed].map(relative))),
-    dump: () => [...database.all()],
-    restore: (documents) =>
-      void database.commit(documents.map(({ name, fields }) => ({ update: { name, fields } }))),
   };
 }

@@ -1,3 +1,4 @@
+import type { Admission } from './admission';
 import type { Database } from './database';
 import type { StoredDocument, StructuredQuery } from './queries';
 import { RpcError } from './rpcError';
@@ -14,6 +15,8 @@ interface ListenRequest {
 }
 
 interface Target {
+  /** Of the document or the collection. */
+  name: string;
   find(): StoredDocument[];
   concerns(collection: string): boolean;
   /** Update time by name: what the client was last told. */
@@ -30,6 +33,7 @@ function readTarget(
   if (documents) {
     const names = documents.documents;
     return {
+      name: names[0]!,
       find: () =>
         names.flatMap((name) => {
           database.authorize(uid, 'read', name);
@@ -41,6 +45,7 @@ function readTarget(
   const { parent, structuredQuery } = query!;
   const { collectionId, allDescendants } = structuredQuery.from[0];
   return {
+    name: `${parent}/${collectionId}`,
     find: () => database.query(uid, parent, structuredQuery),
     concerns: (collection) =>
       allDescendants ? collection.endsWith(`/${collectionId}`) : collection === `${parent}/${collectionId}`,
@@ -49,7 +54,7 @@ function readTarget(
 
 /** Each target remembers what it last sent and is compared anew when its collection changes. */
 export const openListen =
-  (database: Database): OpenRpc<ListenRequest> =>
+  (database: Database, admission: Admission): OpenRpc<ListenRequest> =>
   (send, uid) => {
     const targets = new Map<number, Target>();
 
@@ -91,7 +96,7 @@ export const openListen =
 
     return {
       close: stop,
-      message: ({ addTarget, removeTarget }) => {
+      message: async ({ addTarget, removeTarget }) => {
         if (removeTarget) {
           targets.delete(removeTarget);
           send({ targetChange: { targetChangeType: 'REMOVE', targetIds: [removeTarget] } });
@@ -101,6 +106,7 @@ export const openListen =
         const targetIds = [targetId];
         const target = readTarget(database, uid, addTarget);
         try {
+          await admission.read(target.name);
           target.find();
         } catch (cause) {
           if (!(cause instanceof RpcError)) throw cause;

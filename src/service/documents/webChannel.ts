@@ -4,7 +4,7 @@ import { readBody } from '../http';
 import { RpcError } from './rpcError';
 
 export interface Rpc<Request> {
-  message(request: Request): void;
+  message(request: Request): Promise<void>;
   close?(): void;
 }
 export type OpenRpc<Request> = (send: (response: object) => void, uid: string | undefined) => Rpc<Request>;
@@ -43,12 +43,13 @@ class Session<Request = unknown> {
   private isLongPoll = false;
   private orphaned?: NodeJS.Timeout;
   private readonly keepalive = setInterval(() => this.push('noop'), KEEPALIVE_MS).unref();
+  private queue = Promise.resolve();
   private rpc?: Rpc<Request>;
 
   constructor(private readonly onClose: (id: string) => void) {}
 
   open(openRpc: OpenRpc<Request>, readUid: () => string | undefined) {
-    this.guard(() => {
+    this.enqueue(() => {
       this.rpc = openRpc((response) => this.push(response), readUid());
     });
   }
@@ -68,19 +69,21 @@ class Session<Request = unknown> {
     for (let i = 0; i < Number(form.get('count') ?? 0); i++) {
       if (this.hasFailed || first + i < this.nextMessage) continue;
       this.nextMessage = first + i + 1;
-      this.guard(() => this.rpc?.message(JSON.parse(form.get(`req${i}___data__`)!)));
+      this.enqueue(() => this.rpc?.message(JSON.parse(form.get(`req${i}___data__`)!)));
     }
   }
 
-  /** An error ends the stream: the client sends all that was behind it again, on a new one. */
-  private guard(run: () => void) {
-    try {
-      run();
-    } catch (error) {
-      this.hasFailed = true;
-      if (!(error instanceof RpcError)) console.error(error);
-      this.push({ error: error instanceof RpcError ? error : new RpcError('INTERNAL', String(error)) });
-    }
+  /** One after the other. An error ends the stream: the client sends all that was behind it again, on a new one. */
+  private enqueue(run: () => void | Promise<void>) {
+    this.queue = this.queue
+      .then(() => (this.hasFailed ? undefined : run()))
+      .catch((error) => this.fail(error));
+  }
+
+  private fail(error: unknown) {
+    this.hasFailed = true;
+    if (!(error instanceof RpcError)) console.error(error);
+    this.push({ error: error instanceof RpcError ? error : new RpcError('INTERNAL', String(error)) });
   }
 
   /** Whether something is open for answers, the last id, and the bytes not yet sent. */

@@ -1,50 +1,28 @@
-import type { BackEnd, Person, ServiceContext } from '../backEnd';
-import { readJson, sendJson } from '../http';
-
-type CloudFunction = (data: unknown, person: Person) => unknown;
+import { z } from 'zod';
+import type { BackEnd, ServiceContext } from '../backEnd';
+import { route } from '../router';
 
 export interface FunctionsBackEnd extends BackEnd {
-  /** By name; tests may add or replace some. */
-  functions: Record<string, CloudFunction>;
   /** The quality record of each finished call, oldest first. */
   callQualityReports: unknown[];
 }
 
-/** The cloud's callable functions at `/<project>/<region>/<name>`. */
-export function createFunctions(
-  projectId: string,
-  personOf: (token: string | undefined) => Person | undefined,
-  log: ServiceContext['log'],
-): FunctionsBackEnd {
-  const callQualityReports: unknown[] = [];
-  const backEnd: FunctionsBackEnd = {
+const MAX_REPORTS = 1000;
+
+/** The cloud's callable functions: each takes `{ data }` and answers `{ result }`. */
+export function createFunctions(projectId: string, { keep }: ServiceContext): FunctionsBackEnd {
+  const callQualityReports = keep<unknown[]>('callQualityReports', []);
+  return {
     callQualityReports,
-    functions: {
-      writeCallWebRTCStats: (data) => {
-        callQualityReports.push(data);
-        return { success: true };
-      },
-    },
-    async handle(request, response, { pathname }) {
-      const [project, , name] = pathname.slice(1).split('/');
-      if (project !== projectId || !name || request.method !== 'POST') return false;
-      const refuse = (code: number, status: string) =>
-        sendJson(response, { error: { status, message: status } }, code);
-      const person = personOf(request.headers.authorization?.replace('Bearer ', ''));
-      if (!person) return refuse(401, 'UNAUTHENTICATED');
-      const run = backEnd.functions[name];
-      if (!run) {
-        log(`There is no cloud function ${name}`);
-        return refuse(404, 'NOT_FOUND');
-      }
-      const { data } = await readJson(request);
-      try {
-        return sendJson(response, { result: (await run(data, person)) ?? null });
-      } catch (error) {
-        log(`The cloud function ${name} failed: ${error}`);
-        return refuse(500, 'INTERNAL');
-      }
-    },
+    routes: [
+      route(
+        `POST /${projectId}/:region/writeCallWebRTCStats`,
+        { body: z.object({ data: z.looseObject({}) }) },
+        ({ body }) => {
+          if (callQualityReports.push(body.data) > MAX_REPORTS) callQualityReports.shift();
+          return { result: { success: true } };
+        },
+      ),
+    ],
   };
-  return backEnd;
 }

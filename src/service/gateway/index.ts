@@ -1,8 +1,7 @@
-import type { IncomingMessage } from 'node:http';
-import type { BackEnd, Person, ServiceContext } from '../backEnd';
-import { readForm, sendJson } from '../http';
-import type { PushBackEnd } from '../push';
-import { createRouter, Refusal } from '../routes';
+import { z } from 'zod';
+import type { BackEnd, ServiceContext } from '../backEnd';
+import { Refusal } from '../http';
+import { type Caller, openRoute, route } from '../router';
 
 export interface GatewayBackEnd extends BackEnd {
   /** What users reported through the feedback dialog, oldest first. */
@@ -10,71 +9,67 @@ export interface GatewayBackEnd extends BackEnd {
 }
 
 interface Options extends ServiceContext {
-  push: PushBackEnd;
-  createCustomToken(request: IncomingMessage): string;
+  createCustomToken(caller: Caller): string;
   createSignInLink(uid: string): string;
 }
 
 export function createGateway(context: Options): GatewayBackEnd {
-  const { documents, push } = context;
-  const feedback: unknown[] = [];
+  const { documents, push, keep } = context;
+  const feedback = keep<unknown[]>('feedback', []);
   const eventPath = ({ accountId, channelId, sessionId }: Record<string, string>) =>
     `Accounts/${accountId}/channels/${channelId}/inbox-events/${sessionId}`;
-  const checkAccount = (person: Person, accountId: string | undefined) => {
-    if (person.accountId !== accountId) throw new Refusal(403, { message: 'Not your account' });
-  };
 
-  const route = createRouter({
-    'POST /auth/firebase-token': ({ request }) => ({ token: context.createCustomToken(request) }),
-    'POST /auth/sign-in-link': ({ person }) => ({ url: context.createSignInLink(person.uid) }),
+  const routes = [
+    openRoute('GET /gateway/health', () => ({ status: 'ok' })),
+    route('POST /gateway/auth/firebase-token', (caller) => ({ token: context.createCustomToken(caller) })),
+    route('POST /gateway/auth/sign-in-link', ({ person }) => ({ url: context.createSignInLink(person.uid) })),
 
-    'POST /websocket/auth': async ({ person, request }) => {
-      const socketId = (await readForm(request)).get('socket_id') ?? '';
-      const authorisation = push.authorise(socketId, `private-encrypted-${person.uid}`, person);
-      if (!authorisation) throw new Refusal(403, { message: 'Unknown socket' });
-      return authorisation;
-    },
+    route(
+      'POST /gateway/websocket/auth',
+      { body: z.object({ socket_id: z.string() }) },
+      ({ person, body }) => {
+        const authorisation = push.authorise(body.socket_id, `private-encrypted-${person.uid}`, person);
+        if (!authorisation) throw new Refusal(403, { message: 'Unknown socket' });
+        return authorisation;
+      },
+    ),
 
-    'POST /feedback': async ({ body }) => void feedback.push(await body()),
-    'POST /sync': () => undefined,
+    route('POST /gateway/feedback', { body: z.looseObject({}) }, ({ body }) => void feedback.push(body)),
+    route('POST /gateway/sync', () => undefined),
 
-    'PATCH /phone/:id/connection': async ({ person, params, body }) => {
-      const { isConnected, isUserConfigured } = await body<{
-        isConnected: boolean;
-        isUserConfigured: boolean;
-      }>();
-      documents.update(`users/${person.uid}/phones/${params.id}`, {
-        state: isConnected ? 'REGISTER_SUCCESS' : 'UNREGISTER_SUCCESS',
-        isDisconnectedByUser: !isConnected && isUserConfigured,
-      });
-    },
+    route(
+      'PATCH /gateway/phone/:id/connection',
+      { body: z.object({ isConnected: z.boolean(), isUserConfigured: z.boolean() }) },
+      ({ person, params, body }) => {
+        const { isConnected, isUserConfigured } = body;
+        const path = `users/${person.uid}/phones/${params.id}`;
+        if (!documents.get(path)) throw new Refusal(404, { message: 'No such phone' });
+        documents.update(path, {
+          state: isConnected ? 'REGISTER_SUCCESS' : 'UNREGISTER_SUCCESS',
+          isDisconnectedByUser: !isConnected && isUserConfigured,
+        });
+      },
+    ),
 
-    'GET /recording/:channelId/:sessionId': ({ params }) => ({
+    route('GET /gateway/recording/:channelId/:sessionId', ({ params }) => ({
       url: `${context.url}/content/recordings/${params.channelId}/${params.sessionId}.wav`,
-    }),
+    })),
 
-    'DELETE /accounts/:accountId/channels/:channelId/inbox/:sessionId': ({ person, params }) => {
-      checkAccount(person, params.accountId);
+    route('DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId', ({ params }) => {
       documents.delete(eventPath(params));
-    },
-    'DELETE /accounts/:accountId/channels/:channelId/inbox/:sessionId/recording': ({ person, params }) => {
-      checkAccount(person, params.accountId);
-      const path = eventPath(params);
-      if (!documents.get(path)) throw new Refusal(404, { message: 'No such event' });
-      documents.update(path, {
-        'documentation.recording': { visual: { status: 'deleted' }, transcription: { status: 'deleted' } },
-        'documentation.transcription': { status: 'deleted' },
-      });
-    },
-  });
+    }),
+    route(
+      'DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId/recording',
+      ({ params }) => {
+        const path = eventPath(params);
+        if (!documents.get(path)) throw new Refusal(404, { message: 'No such event' });
+        documents.update(path, {
+          'documentation.recording': { visual: { status: 'deleted' }, transcription: { status: 'deleted' } },
+          'documentation.transcription': { status: 'deleted' },
+        });
+      },
+    ),
+  ];
 
-  return {
-    feedback,
-    async handle(request, response, url) {
-      if (url.pathname === '/gateway/health') return sendJson(response, { status: 'ok' });
-      if (!url.pathname.startsWith('/gateway/')) return false;
-      const person = context.personOf(request);
-      return !!person && route(request, response, url, url.pathname.slice('/gateway'.length), person);
-    },
-  };
+  return { feedback, routes };
 }

@@ -4,9 +4,11 @@ import type { JWK } from 'oidc-provider';
 import type { BackEnd } from '../backEnd';
 import type { DemoPerson } from '../demo/people';
 import { isOnThisMachine, readBody } from '../http';
+import { openRoute, sendFile } from '../router';
+import type { Keep } from '../state';
 import { loadProvider } from './loadProvider';
 import { renderLoginPage, STYLE_FILES } from './loginPage';
-import { type SavedSignIns, SignInStore } from './signInStore';
+import { SignInStore } from './signInStore';
 
 export const LOGIN_CLIENT_ID = 'parlona-app';
 
@@ -21,7 +23,6 @@ export interface LoginBackEnd extends BackEnd {
   createSignInLink(uid: string): string;
   /** Who an access token belongs to, and the sign-in it comes from. */
   readAccessToken(token: string): Promise<{ sub: string; signIn: string } | undefined>;
-  save(): SavedSignIns;
 }
 
 interface Options {
@@ -29,7 +30,7 @@ interface Options {
   people: readonly DemoPerson[];
   keys: JWK[];
   cookieSecret: string;
-  saved?: SavedSignIns;
+  keep: Keep;
   onSignInEnded(signIn: string): void;
 }
 
@@ -41,9 +42,9 @@ const LINK_LIFETIME_MS = 60_000;
  * the whole sign-in without the user's browser; `/login/session/end` does the same with it.
  */
 export async function createLogin(options: Options): Promise<LoginBackEnd> {
-  const { url, people, keys, cookieSecret, saved, onSignInEnded } = options;
+  const { url, people, keys, cookieSecret, keep, onSignInEnded } = options;
   const Provider = await loadProvider();
-  const store = new SignInStore(saved);
+  const store = new SignInStore(keep('signIns', new Map()));
   const provider = new Provider(`${url}/login`, {
     adapter: store.createAdapter,
     jwks: { keys },
@@ -160,12 +161,10 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
   const backEnd: LoginBackEnd = {
     accessTokenSeconds: 3600,
     refusesRefresh: false,
+    routes: Object.entries(STYLE_FILES).map(([name, { type, read }]) =>
+      openRoute(`GET /login/${name}`, () => sendFile(type, read())),
+    ),
     async handle(request, response, { pathname }) {
-      const file = STYLE_FILES[pathname];
-      if (file) {
-        response.writeHead(200, { 'content-type': file.type }).end(file.read());
-        return true;
-      }
       if (!pathname.startsWith('/login/')) return false;
       if (pathname.startsWith('/login/interaction/')) {
         await handleInteraction(request, response).catch(() => {
@@ -190,7 +189,6 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       const found = await provider.AccessToken.find(token);
       return found?.grantId ? { sub: found.accountId, signIn: found.grantId } : undefined;
     },
-    save: () => store.save(),
   };
   return backEnd;
 }

@@ -7,11 +7,11 @@ const FONT = '@fontsource-variable/hanken-grotesk/files/hanken-grotesk-latin-wgh
 
 /** The page looks like the app because it takes the same tokens and the same font. */
 export const STYLE_FILES: Record<string, { type: string; read(): Buffer }> = {
-  '/login/tokens.css': {
+  'tokens.css': {
     type: 'text/css',
     read: () => readFileSync(new URL('../../shared/tokens.css', import.meta.url)),
   },
-  '/login/font.woff2': {
+  'font.woff2': {
     type: 'font/woff2',
     read: () => readFileSync(createRequire(import.meta.url).resolve(FONT)),
   },

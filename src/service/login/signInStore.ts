@@ -4,21 +4,11 @@ interface Entry {
   payload: AdapterPayload;
   expiresAt?: number;
 }
-export type SavedSignIns = [key: string, entry: Entry][];
 
-/** What is worth keeping over a restart; a half-finished login is not. */
-const KEPT = /^(Session|Grant|RefreshToken|AccessToken):/;
-
-/** Everything the login server remembers, in one map that can be written to a file. */
+/** Everything the login server remembers, in one map that can be kept. */
 export class SignInStore {
-  private readonly entries: Map<string, Entry>;
-
-  constructor(saved: SavedSignIns = []) {
-    this.entries = new Map(saved);
-  }
-
-  save(): SavedSignIns {
-    return [...this.entries].filter(([key, entry]) => KEPT.test(key) && this.isAlive(entry));
+  constructor(private readonly entries: Map<string, Entry>) {
+    for (const [key, entry] of entries) if (!this.isAlive(entry)) entries.delete(key);
   }
 
   private isAlive({ expiresAt }: Entry) {

@@ -1,25 +1,34 @@
 import { randomUUID } from 'node:crypto';
 import { sha1 } from 'js-sha1';
-import type { z } from 'zod';
-import type { zCallLogDraft_RequestDto } from '@/renderer/data';
-import type { Documents, Person } from '../backEnd';
+import { z } from 'zod';
+import { zCallLogDraft_RequestDto } from '@/renderer/data';
+import type { Documents, Person, ServiceContext } from '../backEnd';
+import { zId } from '../router';
 
-export type CallLogDraft = z.output<typeof zCallLogDraft_RequestDto>;
+export const zCallLogDraft = zCallLogDraft_RequestDto.extend({
+  correlationAttributes: z.object({ sessionId: zId, channelId: zId }),
+});
+type CallLogDraft = z.output<typeof zCallLogDraft>;
 
 /** So long a CRM takes to answer. */
 const WRITE_MS = 1200;
 
 /** Keeps the drafts; one that is ready is written to the CRM, which shows in the call log's documents. */
 export class CallLogs {
-  /** By session id, the latest state of each. */
-  readonly drafts = new Map<string, CallLogDraft>();
+  /** By `<account id>/<session id>`, the latest state of each. */
+  readonly drafts: Map<string, CallLogDraft>;
+  private readonly documents: Documents;
 
-  constructor(private readonly documents: Documents) {}
+  constructor(private readonly context: ServiceContext) {
+    this.drafts = context.keep('callLogDrafts', new Map());
+    this.documents = context.documents;
+  }
 
   edit({ accountId, webUserId }: Person, change: CallLogDraft) {
-    const { sessionId, channelId } = change.correlationAttributes as Record<string, string>;
-    const draft = { ...this.drafts.get(sessionId!), ...change };
-    this.drafts.set(sessionId!, draft);
+    const { sessionId, channelId } = change.correlationAttributes;
+    const key = `${accountId}/${sessionId}`;
+    const draft = { ...this.drafts.get(key), ...change };
+    this.drafts.set(key, draft);
     if (!change.readyToSend) return;
     const log = `Accounts/${accountId}/channels/${channelId}/call-logs/${sessionId}`;
     const entities = [...(draft.integrationEntities ?? []), ...(draft.loggedIntegrationEntities ?? [])];
@@ -32,7 +41,7 @@ export class CallLogs {
       this.documents.update(path, { owner: webUserId, id, source, type, logId, state: 'PENDING' });
       return path;
     });
-    setTimeout(() => this.finish(log, paths, draft), WRITE_MS).unref();
+    this.context.later(WRITE_MS, () => this.finish(log, paths, draft));
   }
 
   private finish(log: string, entityPaths: string[], draft: CallLogDraft) {

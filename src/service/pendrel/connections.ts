@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import type { BackEnd, Documents, Person } from '../backEnd';
-import { readForm } from '../http';
+import { z } from 'zod';
+import type { Documents, Person, ServiceContext } from '../backEnd';
+import { Refusal } from '../http';
+import { openRoute, sendFile } from '../router';
 import { createProblem } from './problems';
 
 interface Consent {
@@ -15,14 +17,14 @@ const SYNC_MS = 3000;
 const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
 /** Which CRMs a user has connected; the documents tell the app. */
-export class Connections implements BackEnd {
+export class Connections {
   /** The CRMs' consent pages that are open, by the secret in their address. */
   private readonly consents = new Map<string, Consent>();
+  private readonly documents: Documents;
 
-  constructor(
-    private readonly documents: Documents,
-    private readonly url: string,
-  ) {}
+  constructor(private readonly context: ServiceContext) {
+    this.documents = context.documents;
+  }
 
   namesOf({ uid }: Person): string[] {
     return this.documents.list(`users/${uid}/integrations`).map(({ data }) => String(data.name));
@@ -39,13 +41,13 @@ export class Connections implements BackEnd {
     const syncInfo = { timestamp: Date.now(), state: 'IN_PROGRESS' };
     // The key stays with the platform.
     this.documents.set(path, { name, url: apiUrl, key: '', createdAt: new Date(), syncInfo });
-    setTimeout(() => {
+    this.context.later(SYNC_MS, () => {
       if (!this.documents.get(path)) return;
       this.documents.update(path, {
         syncInfo: { timestamp: Date.now(), state: 'FINISHED' },
         lastContactChangeAt: new Date(),
       });
-    }, SYNC_MS).unref();
+    });
   }
 
   disconnect({ uid }: Person, name: string) {
@@ -60,26 +62,37 @@ export class Connections implements BackEnd {
   createConsentUrl(consent: Consent): string {
     const secret = randomUUID();
     this.consents.set(secret, consent);
-    return `${this.url}/crm-consent/${secret}`;
+    return `${this.context.url}/crm-consent/${secret}`;
+  }
+
+  private findConsent(secret: string): Consent {
+    const consent = this.consents.get(secret);
+    if (!consent) throw new Refusal(404, { message: 'No such request for consent' });
+    return consent;
   }
 
   /** The page on which a CRM would ask for its user's consent. */
-  async handle(...[request, response, { pathname }]: Parameters<NonNullable<BackEnd['handle']>>) {
-    const secret = /^\/crm-consent\/([\w-]+)$/.exec(pathname)?.[1];
-    const consent = secret && this.consents.get(secret);
-    if (!consent) return false;
-    if (request.method !== 'POST') {
-      const name = escapeHtml(consent.name);
-      response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(`<!doctype html>
+  readonly routes = [
+    openRoute('GET /crm-consent/:secret', ({ params }) => {
+      const name = escapeHtml(this.findConsent(params.secret).name);
+      return sendFile(
+        'text/html; charset=utf-8',
+        `<!doctype html>
 <meta charset="utf-8"><title>${name}</title><style>body{font:16px system-ui;margin:15vh auto;width:320px}</style>
 <form method="post"><h1>${name}</h1><p>May Parlona read and change your contacts?</p>
-<button name="answer" value="yes">Allow</button> <button name="answer" value="no">Refuse</button></form>`);
-      return true;
-    }
-    this.consents.delete(secret);
-    const isAllowed = (await readForm(request)).get('answer') === 'yes';
-    if (isAllowed) this.connect(consent.person, consent.name, 'consent');
-    response.writeHead(303, { location: isAllowed ? consent.successUrl : consent.errorUrl }).end();
-    return true;
-  }
+<button name="answer" value="yes">Allow</button> <button name="answer" value="no">Refuse</button></form>`,
+      );
+    }),
+    openRoute(
+      'POST /crm-consent/:secret',
+      { body: z.object({ answer: z.enum(['yes', 'no']) }) },
+      ({ params, body }) => {
+        const consent = this.findConsent(params.secret);
+        this.consents.delete(params.secret);
+        const isAllowed = body.answer === 'yes';
+        if (isAllowed) this.connect(consent.person, consent.name, 'consent');
+        return Response.redirect(isAllowed ? consent.successUrl : consent.errorUrl, 303);
+      },
+    ),
+  ];
 }

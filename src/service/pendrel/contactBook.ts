@@ -10,20 +10,23 @@ export type ContactData = z.output<typeof zContactData>;
 const sortName = ({ name, firstName, lastName, organization }: DorixContact) =>
   (name ?? [firstName, lastName].filter(Boolean).join(' ')) || (organization ?? '');
 
+export function createSortedContacts(accountId: string): DorixContact[] {
+  const collator = new Intl.Collator('de');
+  const named = getContacts(accountId).map((contact) => ({
+    contact: { ...contact },
+    name: sortName(contact),
+  }));
+  return named.sort((a, b) => collator.compare(a.name, b.name)).map(({ contact }) => contact);
+}
+
 /** All contacts of an account's CRMs. */
 export class ContactBook {
-  readonly contacts: DorixContact[];
+  constructor(
+    private readonly accountId: string,
+    readonly contacts: DorixContact[],
+  ) {}
 
-  constructor(private readonly accountId: string) {
-    const collator = new Intl.Collator('de');
-    const named = getContacts(accountId).map((contact) => ({
-      contact: { ...contact },
-      name: sortName(contact),
-    }));
-    this.contacts = named.sort((a, b) => collator.compare(a.name, b.name)).map(({ contact }) => contact);
-  }
-
-  find(source: string | null | undefined, id: string | null | undefined): DorixContact {
+  find(source: string, id: string): DorixContact {
     const contact = this.contacts.find((each) => each.source === source && each.id === id);
     if (!contact) throw contactNotFound();
     return contact;

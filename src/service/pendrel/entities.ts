@@ -37,10 +37,10 @@ export function listEntities(contact: DorixContact): LabeledIntegrationEntity[] 
 
 export function getEntity(
   findContact: (id: string) => DorixContact,
-  type: string | null,
-  id: string | null,
+  type: string,
+  id: string,
 ): LabeledIntegrationEntity {
-  const entities = listEntities(findContact(id?.split('-')[0] ?? ''));
+  const entities = listEntities(findContact(id.split('-')[0] ?? ''));
   const entity = entities.find((each) => each.type === type && each.id === id);
   if (!entity) throw createProblem(404, 'Entity not found', 'The CRM has no such record', 'ENTITY_NOT_FOUND');
   return entity;

@@ -1,18 +1,19 @@
 import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import { type DorixContact, zContactData, zContactScope, zTaskData } from '@/renderer/data';
 import type { BackEnd, Person, ServiceContext } from '../backEnd';
-import { createRouter } from '../routes';
-import { type CallLogDraft, CallLogs } from './callLogs';
+import { route, zId } from '../router';
+import { CallLogs, zCallLogDraft } from './callLogs';
 import { Connections } from './connections';
-import { ContactBook, type ContactData } from './contactBook';
+import { ContactBook, createSortedContacts } from './contactBook';
 import { getEntity, listEntities } from './entities';
 import { notConnected } from './problems';
 import { searchContacts } from './searchContacts';
 
-interface ContactRequest {
-  integrationName: string;
-  contactId: string;
-  data: ContactData;
-}
+const ofIntegration = z.object({ integrationName: zId });
+const ofContact = ofIntegration.extend({ contactId: z.string() });
+const ofScope = z.object({ scope: zContactScope.optional() });
+const zCount = z.coerce.number().int().min(0);
 
 export interface PendrelBackEnd extends BackEnd {
   bookOf(accountId: string): ContactBook;
@@ -27,19 +28,19 @@ const toOptions = (labels: string[]) =>
   labels.map((label) => ({ label, key: label.toUpperCase().replace(/\W/g, '_') }));
 
 /** The integration platform: the only way to the CRMs. */
-export function createPendrel({ documents, personOf, url }: ServiceContext): PendrelBackEnd {
-  const books = new Map<string, ContactBook>();
-  const callLogs = new CallLogs(documents);
-  const connections = new Connections(documents, url);
-  const tasks: unknown[] = [];
+export function createPendrel(context: ServiceContext): PendrelBackEnd {
+  const contactsByAccount = context.keep('contacts', new Map<string, DorixContact[]>());
+  const tasks = context.keep<unknown[]>('crmTasks', []);
+  const callLogs = new CallLogs(context);
+  const connections = new Connections(context);
 
   const bookOf = (accountId: string) => {
-    const book = books.get(accountId) ?? new ContactBook(accountId);
-    books.set(accountId, book);
-    return book;
+    const contacts = contactsByAccount.get(accountId) ?? createSortedContacts(accountId);
+    contactsByAccount.set(accountId, contacts);
+    return new ContactBook(accountId, contacts);
   };
   /** Only what the connected CRMs hold, and the team. */
-  const listContacts = (person: Person, scope?: string | null) => {
+  const listContacts = (person: Person, scope?: string) => {
     const sources = new Set(['PARLONA', ...connections.namesOf(person)]);
     return bookOf(person.accountId).contacts.filter(
       ({ source, isTeam }) =>
@@ -53,96 +54,115 @@ export function createPendrel({ documents, personOf, url }: ServiceContext): Pen
     return result;
   };
 
-  const route = createRouter({
-    'POST /streaming.start': () => undefined,
+  const routes = [
+    route('POST /pendrel/streaming.start', () => undefined),
 
-    'GET /contacts.list': ({ person, query }) => {
-      const start = Number(query.get('pageToken') ?? 0);
-      const end = start + Number(query.get('limit') ?? 100);
-      const contacts = listContacts(person, query.get('scope'));
-      return { list: contacts.slice(start, end), nextPageToken: end < contacts.length ? String(end) : null };
-    },
-    'GET /contacts.search': ({ person, query }) => ({
-      list: searchContacts(listContacts(person, query.get('scope')), query.get('query') ?? ''),
-    }),
-    'GET /contacts.get': ({ person, query }) =>
-      bookOf(person.accountId).find(query.get('integrationName'), query.get('contactId')),
-    'GET /contacts.listByPhoneNumber': ({ person, query }) => ({
-      list: bookOf(person.accountId).findByNumber(query.get('phoneNumber') ?? ''),
-    }),
-    'GET /contacts.getPhoneNumberMap': ({ person, query }) => {
-      const book = bookOf(person.accountId);
-      const map = query.getAll('phoneNumbers').flatMap((number) => {
-        const [contact] = book.findByNumber(number);
-        return contact ? [[number, `${contact.source}_${contact.id}`]] : [];
-      });
-      return { map: Object.fromEntries(map) };
-    },
-    'POST /contacts.create': async ({ person, body }) => {
-      const { integrationName, data } = await body<ContactRequest>();
-      return change(person, integrationName, (book) => book.create(integrationName, data));
-    },
-    'POST /contacts.update': async ({ person, body }) => {
-      const { integrationName, contactId, data } = await body<ContactRequest>();
-      return change(person, integrationName, (book) => book.update(integrationName, contactId, data));
-    },
-    'POST /contacts.delete': async ({ person, body }) => {
-      const { integrationName, contactId } = await body<ContactRequest>();
-      change(person, integrationName, (book) => book.delete(integrationName, contactId));
-    },
-
-    'GET /users.integrations.getAuthSessionUrl': ({ person, query }) => ({
-      url: connections.createConsentUrl({
-        person,
-        name: query.get('integrationName') ?? '',
-        successUrl: query.get('successUrl') ?? url,
-        errorUrl: query.get('errorUrl') ?? url,
+    route(
+      'GET /pendrel/contacts.list',
+      { query: ofScope.extend({ pageToken: zCount.default(0), limit: zCount.default(100) }) },
+      ({ person, query }) => {
+        const end = query.pageToken + query.limit;
+        const contacts = listContacts(person, query.scope);
+        return {
+          list: contacts.slice(query.pageToken, end),
+          nextPageToken: end < contacts.length ? String(end) : null,
+        };
+      },
+    ),
+    route(
+      'GET /pendrel/contacts.search',
+      { query: ofScope.extend({ query: z.string() }) },
+      ({ person, query }) => ({
+        list: searchContacts(listContacts(person, query.scope), query.query),
       }),
-    }),
-    'POST /users.integrations.create': async ({ person, body }) => {
-      const { integrationName, key, apiUrl } = await body<{
-        integrationName: string;
-        key: string;
-        apiUrl?: string;
-      }>();
-      connections.connect(person, integrationName, key, apiUrl);
-    },
-    'POST /users.integrations.delete': async ({ person, body }) => {
-      connections.disconnect(person, (await body<ContactRequest>()).integrationName);
-    },
+    ),
+    route('GET /pendrel/contacts.get', { query: ofContact }, ({ person, query }) =>
+      bookOf(person.accountId).find(query.integrationName, query.contactId),
+    ),
+    route(
+      'GET /pendrel/contacts.listByPhoneNumber',
+      { query: z.object({ phoneNumber: z.string() }) },
+      ({ person, query }) => ({
+        list: bookOf(person.accountId).findByNumber(query.phoneNumber),
+      }),
+    ),
+    route(
+      'GET /pendrel/contacts.getPhoneNumberMap',
+      { query: z.object({ phoneNumbers: z.string().or(z.array(z.string())).default([]) }) },
+      ({ person, query }) => {
+        const book = bookOf(person.accountId);
+        const map = [query.phoneNumbers].flat().flatMap((number) => {
+          const [contact] = book.findByNumber(number);
+          return contact ? [[number, `${contact.source}_${contact.id}`]] : [];
+        });
+        return { map: Object.fromEntries(map) };
+      },
+    ),
+    route(
+      'POST /pendrel/contacts.create',
+      { body: ofIntegration.extend({ data: zContactData }) },
+      ({ person, body: { integrationName, data } }) =>
+        change(person, integrationName, (book) => book.create(integrationName, data)),
+    ),
+    route(
+      'POST /pendrel/contacts.update',
+      { body: ofContact.extend({ data: zContactData }) },
+      ({ person, body: { integrationName, contactId, data } }) =>
+        change(person, integrationName, (book) => book.update(integrationName, contactId, data)),
+    ),
+    route(
+      'POST /pendrel/contacts.delete',
+      { body: ofContact },
+      ({ person, body: { integrationName, contactId } }) =>
+        change(person, integrationName, (book) => book.delete(integrationName, contactId)),
+    ),
 
-    'POST /call-log-drafts.edit': async ({ person, body }) =>
-      callLogs.edit(person, await body<CallLogDraft>()),
-    'GET /call-logs.outcome.describe': () => ({
+    route(
+      'GET /pendrel/users.integrations.getAuthSessionUrl',
+      { query: ofIntegration.extend({ successUrl: z.url(), errorUrl: z.url() }) },
+      ({ person, query: { integrationName, ...urls } }) => ({
+        url: connections.createConsentUrl({ person, name: integrationName, ...urls }),
+      }),
+    ),
+    route(
+      'POST /pendrel/users.integrations.create',
+      { body: ofIntegration.extend({ key: z.string(), apiUrl: z.string().optional() }) },
+      ({ person, body }) => connections.connect(person, body.integrationName, body.key, body.apiUrl),
+    ),
+    route('POST /pendrel/users.integrations.delete', { body: ofIntegration }, ({ person, body }) =>
+      connections.disconnect(person, body.integrationName),
+    ),
+    ...connections.routes,
+
+    route('POST /pendrel/call-log-drafts.edit', { body: zCallLogDraft }, ({ person, body }) =>
+      callLogs.edit(person, body),
+    ),
+    route('GET /pendrel/call-logs.outcome.describe', { query: ofIntegration }, () => ({
       label: 'Outcome',
       type: 'SELECT',
       options: toOptions(OUTCOMES),
-    }),
-    'GET /tasks.type.describe': () => ({ label: 'Type', type: 'SELECT', options: toOptions(TASK_TYPES) }),
-    'POST /tasks.create': async ({ body }) => {
-      tasks.push(await body());
+    })),
+    route('GET /pendrel/tasks.type.describe', { query: ofIntegration }, () => ({
+      label: 'Type',
+      type: 'SELECT',
+      options: toOptions(TASK_TYPES),
+    })),
+    route('POST /pendrel/tasks.create', { body: ofIntegration.extend({ data: zTaskData }) }, ({ body }) => {
+      tasks.push(body);
       return randomUUID();
-    },
-    'GET /entities.get': ({ person, query }) => {
-      const source = query.get('integrationName');
-      const findContact = (id: string) => bookOf(person.accountId).find(source, id);
-      return getEntity(findContact, query.get('entityType'), query.get('entityId'));
-    },
-    'GET /entities.listByContactId': ({ person, query }) => {
-      const contact = bookOf(person.accountId).find(query.get('integrationName'), query.get('contactId'));
-      return { items: listEntities(contact) };
-    },
-  });
+    }),
+    route(
+      'GET /pendrel/entities.get',
+      { query: ofIntegration.extend({ entityType: z.string(), entityId: z.string() }) },
+      ({ person, query }) => {
+        const findContact = (id: string) => bookOf(person.accountId).find(query.integrationName, id);
+        return getEntity(findContact, query.entityType, query.entityId);
+      },
+    ),
+    route('GET /pendrel/entities.listByContactId', { query: ofContact }, ({ person, query }) => ({
+      items: listEntities(bookOf(person.accountId).find(query.integrationName, query.contactId)),
+    })),
+  ];
 
-  return {
-    bookOf,
-    callLogs,
-    tasks,
-    async handle(request, response, address) {
-      if (await connections.handle(request, response, address)) return true;
-      const person = personOf(request);
-      if (!person || !address.pathname.startsWith('/pendrel/')) return false;
-      return route(request, response, address, address.pathname.slice('/pendrel'.length), person);
-    },
-  };
+  return { bookOf, callLogs, tasks, routes };
 }

@@ -1,4 +1,4 @@
-import { Refusal } from '../routes';
+import { Refusal } from '../http';
 
 /** Failures as the platform describes them; a known key lets the app say it in its own words. */
 export const createProblem = (status: number, title: string, detail: string, translationKey?: string) =>

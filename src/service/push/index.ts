@@ -16,14 +16,7 @@ interface Socket {
   channels: Set<string>;
 }
 
-export interface ChannelAuthorisation {
-  auth: string;
-  shared_secret?: string;
-}
-
 export interface PushBackEnd extends BackEnd, Push {
-  /** Lets a socket listen to a private channel; whoever calls this has checked the person's right to it. */
-  authorise(socketId: string, channel: string, person: Person): ChannelAuthorisation | undefined;
   /** Cuts every connection; the clients come back by themselves. */
   dropConnections(): void;
 }

@@ -1,21 +1,37 @@
-import type { ServerResponse } from 'node:http';
+import { z } from 'zod';
 import type { BackEnd } from '../backEnd';
-import { readJson, sendJson } from '../http';
+import { Refusal } from '../http';
+import { openRoute } from '../router';
 
 export interface RemoteConfigBackEnd extends BackEnd {
   /** Open pages take the new value over by themselves within seconds. */
   set(key: string, value: string): void;
 }
 
+type Follower = ReadableStreamDefaultController<Uint8Array>;
+
 /** Everything that isn't set here has its default in the front end. */
 export function createRemoteConfig(): RemoteConfigBackEnd {
   const values: Record<string, string> = { NEW_ZEL_TRANSFER: '100' };
-  const followers = new Set<ServerResponse>();
+  const followers = new Set<Follower>();
   // Browsers remember the last version, so it has to rise over restarts too.
   let version = Math.floor(Date.now() / 1000);
 
-  const tell = (follower: ServerResponse) =>
-    follower.write(JSON.stringify({ latestTemplateVersionNumber: version }));
+  const tell = (follower: Follower) =>
+    follower.enqueue(Buffer.from(JSON.stringify({ latestTemplateVersionNumber: version })));
+
+  function follow(knownVersion: number) {
+    let follower: Follower;
+    const stream = new ReadableStream({
+      start(controller) {
+        follower = controller;
+        followers.add(follower);
+        if (knownVersion < version) tell(follower);
+      },
+      cancel: () => void followers.delete(follower),
+    });
+    return new Response(stream, { headers: { 'content-type': 'application/json' } });
+  }
 
   return {
     set(key, value) {
@@ -23,20 +39,20 @@ export function createRemoteConfig(): RemoteConfigBackEnd {
       version++;
       for (const follower of followers) tell(follower);
     },
-    async handle(request, response, { pathname }) {
-      const path = decodeURIComponent(pathname);
-      const [, operation] = /^\/v1\/projects\/[^/]+\/namespaces\/firebase:(\w+)$/.exec(path) ?? [];
-      if (operation === 'fetch') {
-        response.setHeader('etag', `"${version}"`);
-        return sendJson(response, { entries: values, state: 'UPDATE', templateVersion: String(version) });
-      }
-      if (operation !== 'streamFetchInvalidations') return false;
-      response.writeHead(200, { 'content-type': 'application/json' }).flushHeaders();
-      followers.add(response);
-      const { lastKnownVersionNumber } = await readJson<{ lastKnownVersionNumber?: string }>(request);
-      if (Number(lastKnownVersionNumber ?? 0) < version) tell(response);
-      response.on('close', () => followers.delete(response));
-      return true;
-    },
+    routes: [
+      openRoute(
+        'POST /v1/projects/:project/namespaces/:operation',
+        { body: z.object({ lastKnownVersionNumber: z.coerce.number().default(0) }) },
+        ({ params, body }) => {
+          if (params.operation === 'firebase:streamFetchInvalidations')
+            return follow(body.lastKnownVersionNumber);
+          if (params.operation !== 'firebase:fetch') throw new Refusal(404, { message: 'No such operation' });
+          return Response.json(
+            { entries: values, state: 'UPDATE', templateVersion: String(version) },
+            { headers: { etag: `"${version}"` } },
+          );
+        },
+      ),
+    ],
   };
 }

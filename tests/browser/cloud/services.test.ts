@@ -88,13 +88,16 @@ test('files come back as they went, functions answer, and remote configuration i
       new Uint8Array(buffer).every((byte, index) => byte === bytes[index]);
     const createBytes = (size: number) => new Uint8Array(size).map((_, index) => (index * 7) % 256);
     const [small, large] = [createBytes(10), createBytes(700_000)];
-    const [smallFile, largeFile] = [ref(storage, 'small.bin'), ref(storage, 'folder/größer.bin')];
+    const [smallFile, largeFile] = [
+      ref(storage, 'files/lena-brandt/small.bin'),
+      ref(storage, 'files/lena-brandt/größer.bin'),
+    ];
     await uploadBytes(smallFile, small, { contentType: 'audio/x' });
     await uploadBytesResumable(largeFile, large);
     return [
       isSame(await getBytes(smallFile), small),
       isSame(await getBytes(largeFile), large),
-      await getBytes(ref(storage, 'none')).catch((error) => error.code),
+      await getBytes(ref(storage, 'files/lena-brandt/none')).catch((error) => error.code),
     ];
   });
   expect(files).toEqual([true, true, 'storage/object-not-found']);

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { BackEnd, Person, ServiceContext } from '../../backEnd';
 import { Switchboard } from '../audio/Switchboard';
 import { Call } from '../calls/Call';
@@ -41,17 +40,11 @@ export class ClassicPbx implements BackEnd {
   readonly calls = new Set<Call>();
   readonly desktops = new Desktops();
   #switchboard = new Switchboard();
-  #route = createCallRoutes(this);
+  readonly routes = createCallRoutes(this);
   #journal: CallJournal;
 
   constructor(private context: ServiceContext) {
     this.#journal = new CallJournal(context.documents);
-  }
-
-  async handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
-    const path = /^\/gateway(\/(?:call|peer)(?:\/.*)?)$/.exec(url.pathname)?.[1];
-    const person = path && this.context.personOf(request);
-    return !!person && this.#route(request, response, url, path, person);
   }
 
   /** Somebody calls a user; the result is the caller, whom a test can hang up or listen with. */

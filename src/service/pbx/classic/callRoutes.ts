@@ -1,63 +1,88 @@
+import { z } from 'zod';
 import type { Person } from '../../backEnd';
-import { createRouter, Refusal } from '../../routes';
-import type { ClassicPbx, PlacedCall } from './ClassicPbx';
+import { Refusal } from '../../http';
+import { type Route, route, zId } from '../../router';
+import type { ClassicPbx } from './ClassicPbx';
 
-/** Call control and media connections, below the gateway's `/call` and `/peer`. */
-export function createCallRoutes(pbx: ClassicPbx) {
-  const find = (person: Person, callId: string | undefined) => {
+const zPlacedCall = z.object({
+  phoneNumber: z.string(),
+  senderPhoneNumber: z.string(),
+  clientId: z.string(),
+  callId: zId,
+  sessionId: zId,
+  channelId: zId.or(z.literal('')).optional(),
+  phoneId: z.string().optional(),
+});
+
+/** Call control and media connections. */
+export function createCallRoutes(pbx: ClassicPbx): Route[] {
+  const find = (person: Person, callId: string) => {
     const found = pbx.findLeg((leg) => leg.call.callId === callId && leg.person.uid === person.uid);
     if (!found) throw new Refusal(404, { message: 'No such call' });
     return found;
   };
-  const record = (person: Person, callId: string | undefined, isRecorded: boolean) => {
+  const record = (person: Person, callId: string, isRecorded: boolean) => {
     find(person, callId).leg.isRecorded = isRecorded;
     return { callId };
   };
 
-  return createRouter({
-    'PUT /call': async ({ person, body }) => {
-      const placed = await body<PlacedCall>();
-      pbx.place(person, placed);
+  return [
+    route('PUT /gateway/call', { body: zPlacedCall }, async ({ person, body }) => {
+      pbx.place(person, body);
       await pbx.steering.take('dial');
-      return { callId: placed.callId };
-    },
-    'DELETE /call/:id': ({ person, params }) => find(person, params.id).leg.hangUp(),
-    'PATCH /call/:id/accept': async ({ person, params, body }) => {
-      const { clientId } = await body<{ clientId: string }>();
-      find(person, params.id).leg.accept(clientId);
-    },
-    'POST /call/:id/reject/:reason': ({ person, params }) =>
+      return { callId: body.callId };
+    }),
+    route('DELETE /gateway/call/:id', ({ person, params }) => find(person, params.id).leg.hangUp()),
+    route(
+      'PATCH /gateway/call/:id/accept',
+      { body: z.object({ clientId: z.string() }) },
+      ({ person, params, body }) => {
+        find(person, params.id).leg.accept(body.clientId);
+      },
+    ),
+    route('POST /gateway/call/:id/reject/:reason', ({ person, params }) =>
       find(person, params.id).leg.hangUp(params.reason === 'busy' ? 'busy' : 'declined'),
-    'PATCH /call/:id/hold': ({ person, params }) => {
+    ),
+    route('PATCH /gateway/call/:id/hold', ({ person, params }) => {
       const { call, leg } = find(person, params.id);
       call.setHold(leg, true);
-    },
-    'PATCH /call/:id/unhold': ({ person, params }) => {
+    }),
+    route('PATCH /gateway/call/:id/unhold', ({ person, params }) => {
       const { call, leg } = find(person, params.id);
       call.setHold(leg, false);
-    },
-    'POST /call/:id/dtmf': async ({ person, params, body }) => {
-      const { call, leg } = find(person, params.id);
-      const { sequence } = await body<{ sequence: string }>();
-      for (const command of leg.keys.press(sequence)) pbx.run(command, call, leg);
-    },
-    'POST /call/:id/recording/start': ({ person, params }) => record(person, params.id, true),
-    'POST /call/:id/recording/stop-all': ({ person, params }) => record(person, params.id, false),
+    }),
+    route(
+      'POST /gateway/call/:id/dtmf',
+      { body: z.object({ sequence: z.string() }) },
+      ({ person, params, body }) => {
+        const { call, leg } = find(person, params.id);
+        for (const command of leg.keys.press(body.sequence)) pbx.run(command, call, leg);
+      },
+    ),
+    route('POST /gateway/call/:id/recording/start', ({ person, params }) => record(person, params.id, true)),
+    route('POST /gateway/call/:id/recording/stop-all', ({ person, params }) =>
+      record(person, params.id, false),
+    ),
 
-    'POST /peer/:deviceId': async ({ person, params }) => {
-      const deviceId = params.deviceId!;
+    route('POST /gateway/peer/:deviceId', async ({ person, params }) => {
+      const { deviceId } = params;
       // A closed or reloaded page says no goodbye, so its calls end with its audio.
       const onLost = () => {
         pbx.findLeg((leg) => leg.person.uid === person.uid && leg.deviceId === deviceId)?.leg.hangUp();
         void pbx.desktops.disconnect(person, deviceId);
       };
       return { type: 'offer', sdp: await pbx.desktops.connect(person, deviceId, onLost) };
-    },
-    'PATCH /peer/:deviceId': async ({ person, params, body }) => {
-      const { sdp } = await body<{ sdp: string }>();
-      const isKnown = await pbx.desktops.accept(person, params.deviceId!, sdp);
-      if (!isKnown) throw new Refusal(404, { message: 'No such peer' });
-    },
-    'DELETE /peer/:deviceId': ({ person, params }) => pbx.desktops.disconnect(person, params.deviceId!),
-  });
+    }),
+    route(
+      'PATCH /gateway/peer/:deviceId',
+      { body: z.object({ sdp: z.string() }) },
+      async ({ person, params, body }) => {
+        const isKnown = await pbx.desktops.accept(person, params.deviceId, body.sdp);
+        if (!isKnown) throw new Refusal(404, { message: 'No such peer' });
+      },
+    ),
+    route('DELETE /gateway/peer/:deviceId', ({ person, params }) =>
+      pbx.desktops.disconnect(person, params.deviceId),
+    ),
+  ];
 }

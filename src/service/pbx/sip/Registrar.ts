@@ -1,5 +1,10 @@
 import { createHash, randomBytes } from 'node:crypto';
-import type { IncomingRegisterRequest, IncomingRequestMessage, URI } from 'sip.js/lib/core/index.js';
+import type {
+  IncomingRegisterRequest,
+  IncomingRequest,
+  IncomingRequestMessage,
+  URI,
+} from 'sip.js/lib/core/index.js';
 import { SIP_DOMAIN, type SipConnection } from './SipConnection';
 
 export interface Registration {
@@ -9,6 +14,13 @@ export interface Registration {
 }
 
 const DEFAULT_EXPIRY_SECONDS = 600;
+
+const CHALLENGES = {
+  401: { question: 'WWW-Authenticate', answer: 'authorization' },
+  407: { question: 'Proxy-Authenticate', answer: 'proxy-authorization' },
+};
+
+type Digest = Record<string, string | undefined>;
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex');
 
@@ -21,26 +33,32 @@ export class Registrar {
 
   constructor(private passwordOf: (user: string) => string | undefined) {}
 
+  /** The user who has proved to know the password; any other request is answered with a challenge. */
+  authenticate(request: IncomingRequest, statusCode: 401 | 407): string | undefined {
+    const { question, answer } = CHALLENGES[statusCode];
+    const digest = readDigest(request.message.getHeader(answer) ?? '');
+    // A phone repeats its old digest to refresh, so a nonce stays good as long as the service runs.
+    if (this.#nonces.has(digest.nonce ?? '')) {
+      const user = this.#verify(request.message, digest);
+      // A refused password is answered 403, or the phone would ask for ever.
+      if (!user) request.reject({ statusCode: 403 });
+      return user;
+    }
+    const nonce = randomBytes(16).toString('hex');
+    this.#nonces.add(nonce);
+    request.reject({
+      statusCode,
+      extraHeaders: [
+        `${question}: Digest realm="${SIP_DOMAIN}", nonce="${nonce}", algorithm=MD5, qop="auth"`,
+      ],
+    });
+    return undefined;
+  }
+
   register(request: IncomingRegisterRequest, connection: SipConnection): void {
     const { message } = request;
-    const user = this.#authenticate(message);
-    if (!user) {
-      const nonce = randomBytes(16).toString('hex');
-      this.#nonces.add(nonce);
-      // A refused password is answered 403, or the phone would ask for ever.
-      const isRefused = message.hasHeader('authorization') && this.#hasKnownNonce(message);
-      request.reject(
-        isRefused
-          ? { statusCode: 403 }
-          : {
-              statusCode: 401,
-              extraHeaders: [
-                `WWW-Authenticate: Digest realm="${SIP_DOMAIN}", nonce="${nonce}", algorithm=MD5, qop="auth"`,
-              ],
-            },
-      );
-      return;
-    }
+    const user = this.authenticate(request, 401);
+    if (!user) return;
     connection.user = user;
     const contact = message.parseHeader('contact');
     const expires = Number(
@@ -84,17 +102,10 @@ export class Registrar {
     }
   }
 
-  #hasKnownNonce(message: IncomingRequestMessage): boolean {
-    return this.#nonces.has(digestOf(message).nonce ?? '');
-  }
-
-  /** A phone repeats its old digest to refresh, so a nonce stays good as long as the service runs. */
-  #authenticate(message: IncomingRequestMessage): string | undefined {
-    const digest = digestOf(message);
+  #verify(message: IncomingRequestMessage, digest: Digest): string | undefined {
     const user = digest.username?.split('@')[0];
     const password = user && this.passwordOf(user);
-    if (!password || user !== message.from.uri.user || !this.#nonces.has(digest.nonce ?? ''))
-      return undefined;
+    if (!password || user !== message.from.uri.user) return undefined;
     const secret = md5(`${digest.username}:${SIP_DOMAIN}:${password}`);
     const target = md5(`${message.method}:${digest.uri}`);
     const { nonce, nc, cnonce, qop } = digest;
@@ -102,8 +113,7 @@ export class Registrar {
   }
 }
 
-function digestOf(message: IncomingRequestMessage): Record<string, string | undefined> {
-  const header = message.getHeader('authorization') ?? '';
+function readDigest(header: string): Digest {
   const fields = header.replace(/^Digest /, '').matchAll(/(\w+)=(?:"([^"]*)"|([^,\s]+))/g);
   return Object.fromEntries([...fields].map(([, name, quoted, bare]) => [name!, quoted ?? bare!]));
 }

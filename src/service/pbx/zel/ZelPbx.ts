@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { IncomingInviteRequest, IncomingRegisterRequest } from 'sip.js/lib/core/index.js';
 import { WebSocketServer } from 'ws';
@@ -32,7 +32,6 @@ export interface IncomingCall {
   headers?: string[];
 }
 
-const REST_PATH = '/api/v3/zelPBX/client';
 /** Events usually arrive after the answer to the request that caused them. */
 const EVENT_DELAY_MS = 40;
 
@@ -40,6 +39,8 @@ const EVENT_DELAY_MS = 40;
 export class ZelPbx implements BackEnd {
   readonly steering = new Steering();
   readonly calls = new Set<Call>();
+  /** Asks for the password again on every INVITE, with this status, as many real PBXs do. */
+  challengesInvites?: 401 | 407;
   /** Sees every SIP message of the softphones as it arrives. */
   onMessage?: (message: string) => void;
   #switchboard = new Switchboard();
@@ -51,10 +52,13 @@ export class ZelPbx implements BackEnd {
   #credentials: CredentialBook;
   #registrar: Registrar;
   #journal: CallJournal;
-  #route = createCallRoutes(this);
+  readonly routes = createCallRoutes(this);
 
-  constructor(private context: ServiceContext) {
-    this.#credentials = new CredentialBook(context);
+  constructor(
+    private context: ServiceContext,
+    sipSecret: string,
+  ) {
+    this.#credentials = new CredentialBook(context, sipSecret);
     this.#journal = new CallJournal(context.documents);
     this.#registrar = new Registrar((user) => this.#credentials.passwordOfUser(user));
   }
@@ -70,11 +74,6 @@ export class ZelPbx implements BackEnd {
 
   isRegistered(webUserId: string): boolean {
     return this.#registrar.find(webUserId) !== undefined;
-  }
-
-  async handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
-    const person = url.pathname.startsWith(REST_PATH) && this.context.personOf(request);
-    return !!person && this.#route(request, response, url, url.pathname.slice(REST_PATH.length), person);
   }
 
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean {
@@ -162,6 +161,7 @@ export class ZelPbx implements BackEnd {
       request.reject({ statusCode: 403 });
       return;
     }
+    if (this.challengesInvites && !this.#registrar.authenticate(request, this.challengesInvites)) return;
     const caller = new DiallingPhoneLeg(request, connection, user, readIdentity(request).number);
     const { status, isDropped } = await this.steering.take('INVITE');
     if (status && !caller.hasEnded) request.reject({ statusCode: status });

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { createHmac } from 'node:crypto';
 import type { ServiceContext } from '../../backEnd';
 import { SIP_DOMAIN } from '../sip/SipConnection';
 
@@ -15,7 +15,10 @@ export interface SipCredentials {
 export class CredentialBook {
   #changes = new Map<string, number>();
 
-  constructor(private context: ServiceContext) {}
+  constructor(
+    private context: ServiceContext,
+    private secret: string,
+  ) {}
 
   credentialsFor(webUserId: string): SipCredentials {
     return {
@@ -38,6 +41,6 @@ export class CredentialBook {
 
   #passwordOf(webUserId: string): string {
     const text = `${webUserId} ${this.#changes.get(webUserId) ?? 0}`;
-    return createHash('sha256').update(text).digest('hex').slice(0, 24);
+    return createHmac('sha256', this.secret).update(text).digest('hex').slice(0, 24);
   }
 }
