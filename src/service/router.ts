@@ -74,7 +74,9 @@ export const openRoute = define<unknown>(false);
 export const zId = z.string().regex(/^[^/]+$/, 'Not an id');
 
 export const sendFile = (type: string, content: string | Uint8Array, headers: Record<string, string> = {}) =>
-  new Response(content as BodyInit, { headers: { 'content-type': type, ...headers } });
+  new Response(content as string | Uint8Array<ArrayBuffer>, {
+    headers: { 'content-type': type, ...headers },
+  });
 
 /** The value as the schema reads it, or 400 with the reason. */
 export function parse<T>(schema: z.ZodType<T>, value: unknown): T {

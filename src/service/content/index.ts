@@ -1,5 +1,4 @@
 import { z } from 'zod';
-import { createSpeechLikeWave } from '../audio/createSpeechLikeWave';
 import type { BackEnd } from '../backEnd';
 import { Refusal } from '../http';
 import { openRoute, sendFile } from '../router';
@@ -7,9 +6,7 @@ import { drawPortrait } from './drawPortrait';
 import { drawPicture, listEntries } from './entries';
 import { WEB_APP_PAGE } from './webApp';
 
-const RECORDING_SECONDS = 48;
-
-function send(type: string, content: string | Buffer | undefined) {
+function send(type: string, content: string | undefined) {
   if (!content) throw new Refusal(404, { message: 'No such file' });
   return sendFile(type, content, { 'cache-control': 'max-age=3600' });
 }
@@ -30,9 +27,6 @@ export const createContent = (): BackEnd => ({
       const [, key, theme] = /^([\w-]+)-(light|dark)\.svg$/.exec(params.file) ?? [];
       return send('image/svg+xml', key && theme && drawPicture(key, theme));
     }),
-    openRoute('GET /content/recordings/:channelId/:file', () =>
-      send('audio/wav', createSpeechLikeWave(RECORDING_SECONDS)),
-    ),
     openRoute('GET /web-app/*', () => send('text/html; charset=utf-8', WEB_APP_PAGE)),
   ],
 });

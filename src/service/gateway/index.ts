@@ -2,6 +2,7 @@ import { z } from 'zod';
 import type { BackEnd, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { type Caller, openRoute, route } from '../router';
+import { createRecordingRoutes } from './recordings';
 
 export interface GatewayBackEnd extends BackEnd {
   /** What users reported through the feedback dialog, oldest first. */
@@ -51,9 +52,7 @@ export function createGateway(context: Options): GatewayBackEnd {
       },
     ),
 
-    route('GET /gateway/recording/:channelId/:sessionId', ({ params }) => ({
-      url: `${context.url}/content/recordings/${params.channelId}/${params.sessionId}.wav`,
-    })),
+    ...createRecordingRoutes(context),
 
     route('DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId', ({ params }) => {
       documents.delete(eventPath(params));
