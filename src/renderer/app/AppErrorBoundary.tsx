@@ -24,7 +24,7 @@ export class AppErrorBoundary extends Component<{ children: ReactNode }, State> 
     if (!hasError) return this.props.children;
     return (
       <div className={styles.page}>
-        {isDesktopApp() && isWindows() && <TitleBar windowType="main" />}
+        {isDesktopApp() && isWindows() && <TitleBar windowType="error" />}
         <ErrorFallbackPage error={error} errorInfo={errorInfo} />
       </div>
     );

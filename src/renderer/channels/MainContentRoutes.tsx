@@ -38,7 +38,7 @@ export function MainContentRoutes({ location, activeCall, className }: MainConte
         />
         <Route path="*" element={<FirstPage location={location} />} />
       </Routes>
-      {activeCall && <CallOverlay activeCall={activeCall} />}
+      <CallOverlay activeCall={activeCall} />
     </div>
   );
 }

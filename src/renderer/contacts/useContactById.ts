@@ -17,6 +17,8 @@ export const contactQuery = (integrations: readonly { name: string }[], contactI
     enabled: integrationName !== null,
     staleTime: FRESH_MS,
     retry: false,
+    // Waits for the network: a failure would be cached as "nobody".
+    networkMode: 'online',
     // Deleted or out of reach: either way there is nobody to show.
     queryFn: ({ signal }): Promise<ContactRecord | null> =>
       inTurn(() => {

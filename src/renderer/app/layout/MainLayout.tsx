@@ -72,7 +72,7 @@ export function MainLayout() {
           <MainContentRoutes location={location} activeCall={activeCall} />
         </main>
         {isLoadingContacts && <ContactsLoadingText content={t(k.contactList_text_emptyStateLoading)} />}
-        <SlideOverLayout hide={!currentSlideover}>
+        <SlideOverLayout hide={!currentSlideover} classname={clsx(activeCall && styles.belowCallCard)}>
           <SlideOverRouter />
         </SlideOverLayout>
       </div>

@@ -16,6 +16,9 @@ import { useOmnibar } from './useOmnibar';
 
 type OmnibarState = ReturnType<typeof useOmnibar>;
 
+const hasResults = ({ favoriteGroups, resultGroups }: OmnibarState['search']['results']) =>
+  favoriteGroups.length > 0 || resultGroups.length > 0;
+
 export function Omnibar({ closeDialog }: { closeDialog: () => void }) {
   const omnibar = useOmnibar(closeDialog);
   const { params, text, detail } = omnibar;
@@ -43,6 +46,7 @@ export function Omnibar({ closeDialog }: { closeDialog: () => void }) {
           onBlur={() => omnibar.setHasInputFocus(false)}
           activeDescendantId={hasActiveItem ? activeItemId : undefined}
           listboxId={detail.field ? OmnibarElementId.DETAIL_LISTBOX : OmnibarElementId.LISTBOX}
+          hasList={!!detail.field || hasResults(omnibar.search.results)}
           actionBar={
             !isTransfer && (
               <OmnibarActionBar
@@ -108,7 +112,6 @@ function Results({
   openDetail,
 }: OmnibarState) {
   const { results, isSearching } = search;
-  const isEmpty = results.favoriteGroups.length === 0 && results.resultGroups.length === 0;
   const hasTabs = text !== '' || scope !== 'all' || results.favoriteGroups.length > 0;
   const clearSearch = () => {
     clear();
@@ -117,7 +120,7 @@ function Results({
   return (
     <>
       {hasTabs && <ScopeTabs scope={scope} setScope={setScope} />}
-      {isEmpty ? (
+      {!hasResults(results) ? (
         <SearchNotice
           textLength={text.trim().length}
           errorText={search.errorText}

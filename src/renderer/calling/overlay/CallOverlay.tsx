@@ -7,8 +7,13 @@ import { CallCard } from './CallCard';
 import styles from './CallOverlay.module.css';
 import { getCallOverlayState, hotkeyScopeByOverlayState } from './callOverlayState';
 
-/** The call that runs, rings or has just ended, above everything but dialogs. */
-export function CallOverlay({ activeCall }: { activeCall: CallView }) {
+/** The call that runs, rings or has just ended. While it rings it stands above dialogs too. */
+export function CallOverlay({ activeCall }: { activeCall: CallView | null | undefined }) {
+  // A modal dialog hides all from screen readers but the live regions that exist when it opens.
+  return <div aria-live="off">{activeCall && <PlacedCard activeCall={activeCall} />}</div>;
+}
+
+function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const overlayState = getCallOverlayState(activeCall);
   const hasSlideOver = useAppSelector(({ slideover }) => slideover.currentSlideover !== null);
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);

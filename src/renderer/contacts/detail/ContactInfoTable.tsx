@@ -4,6 +4,7 @@ import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegratio
 import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
+import { toMailtoAddress } from '@/renderer/core/platform';
 import { useAppSelector, useCurrentUser } from '@/renderer/store';
 import { CopyContextMenu, copyToClipboard, ExternalTextLink } from '@/renderer/ui';
 import { isWebAddress } from '../webAddresses';
@@ -29,7 +30,7 @@ export function ContactInfoTable({ contact }: { contact: ContactRecord }) {
         ))}
         {email && (
           <Row title={t(k.contactDetail_title_email)} copy={email}>
-            <ExternalTextLink to={`mailto:${email}`}>{email}</ExternalTextLink>
+            <ExternalTextLink to={toMailtoAddress(email)}>{email}</ExternalTextLink>
           </Row>
         )}
         {isWebAddress(contactUrl) && (

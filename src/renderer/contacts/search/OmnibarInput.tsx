@@ -18,6 +18,8 @@ type OmnibarInputProps = {
   actionBar?: ReactNode;
   activeDescendantId?: string;
   listboxId?: string;
+  /** False while a notice stands in the place of the list. */
+  hasList?: boolean;
 };
 
 /** The text field of a search dialog. It keeps the focus while its keys move through the list below. */
@@ -33,6 +35,7 @@ export function OmnibarInput({
   actionBar,
   activeDescendantId,
   listboxId = OmnibarElementId.LISTBOX,
+  hasList = true,
 }: OmnibarInputProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
@@ -46,8 +49,8 @@ export function OmnibarInput({
           type="text"
           role="combobox"
           aria-label={placeholder}
-          aria-expanded="true"
-          aria-controls={listboxId}
+          aria-expanded={hasList}
+          aria-controls={hasList ? listboxId : undefined}
           aria-activedescendant={activeDescendantId}
           aria-autocomplete="list"
           autoComplete="off"

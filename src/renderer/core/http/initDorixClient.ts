@@ -69,6 +69,13 @@ function describeFailure(error: unknown): string {
   };
   if (error instanceof z.ZodError)
     return fail(t(k.global_notification_errorSomethingWentWrong), error.message);
+  // What fetch throws when no answer comes, in the browser's own words.
+  if (error instanceof TypeError) {
+    const text = navigator.onLine
+      ? k.global_notification_errorTryAgainLater
+      : k.global_notification_errorOffline;
+    return fail(t(text), error.message);
+  }
   const problem = zProblemDetails.safeParse(error instanceof DorixRequestError ? error.body : undefined);
   if (problem.success) {
     const { detail, translationKey } = problem.data;

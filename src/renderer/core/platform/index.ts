@@ -24,3 +24,4 @@ export {
   isLoginServerAddress,
   routeDeepLink,
 } from './routeDeepLink';
+export { isSafeAddress, toMailtoAddress } from './safeAddress';

@@ -29,6 +29,7 @@ export function SlideOverLayout({ children, hide, classname }: SlideOverLayoutPr
       ref={section}
       tabIndex={-1}
       inert={hide}
+      data-slide-over={hide ? 'hidden' : 'open'}
       aria-labelledby={SLIDE_OVER_TITLE_ID}
       className={clsx(styles.slideOver, hide && styles.hidden, opensFromDialog && styles.instant, classname)}
     >

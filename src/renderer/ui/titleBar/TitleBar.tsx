@@ -19,6 +19,7 @@ import { WindowMenuButton } from './WindowMenuButton';
 import { Wordmark } from './Wordmark';
 
 export type TitleBarProps = {
+  /** `main` needs the store and the signed-in user. */
   windowType: 'main' | 'login' | 'about' | (string & {});
   /** Draws the bar of the setup screens. */
   setup?: boolean;
@@ -30,21 +31,9 @@ export type TitleBarProps = {
 
 /** The strip at the top of each window, which also moves the window. */
 export function TitleBar({ windowType, setup = false, ...mainProps }: TitleBarProps) {
-  const toggleSidebar = useSidebarToggle(mainProps.sidebarOptions);
-  const { onSearchClick } = mainProps;
-  // Calls start from anywhere, also while typing, unless the keys would type something.
-  const worksInFields = !!useShortcutCombination('general.omnibar')?.some(({ code }) =>
-    /^(Control|Meta)/.test(code),
-  );
-  useShortcut('general.omnibar', () => onSearchClick?.(), {
-    enabled: !!onSearchClick,
-    enableOnFormTags: worksInFields,
-    enableOnContentEditable: worksInFields,
-  });
-
   if (setup) return <SetupBar />;
   if (windowType === 'main' || windowType === 'login') {
-    return <MainBar {...mainProps} isLogin={windowType === 'login'} toggleSidebar={toggleSidebar} />;
+    return <MainBar {...mainProps} isLogin={windowType === 'login'} />;
   }
   return (
     <Bar>
@@ -92,10 +81,11 @@ function SetupBar() {
 
 type MainBarProps = Omit<TitleBarProps, 'windowType' | 'setup'> & {
   isLogin: boolean;
-  toggleSidebar: () => void;
 };
 
-function MainBar({ isLogin, sidebarOptions, toggleSidebar, onSearchClick, dialType }: MainBarProps) {
+function MainBar({ isLogin, sidebarOptions, onSearchClick, dialType }: MainBarProps) {
+  const toggleSidebar = useSidebarToggle(sidebarOptions);
+  useShortcut('general.omnibar', () => onSearchClick?.(), { enabled: !!onSearchClick });
   const omnibarKeys = useShortcutCombination('general.omnibar');
   const isTransfer = dialType === 'transfer';
   return (

@@ -2,6 +2,7 @@ import clsx from 'clsx';
 import { type ComponentPropsWithoutRef, useId } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
+import { isSafeAddress } from '@/renderer/core/platform';
 import styles from './ExternalTextLink.module.css';
 
 export const LinkSize = { MEDIUM: 'medium', LARGE: 'large' } as const;
@@ -10,13 +11,14 @@ export type LinkSize = (typeof LinkSize)[keyof typeof LinkSize];
 export const LinkStyle = { STANDALONE: 'standalone', INLINE: 'inline' } as const;
 export type LinkStyle = (typeof LinkStyle)[keyof typeof LinkStyle];
 
-type ExternalTextLinkProps = ComponentPropsWithoutRef<'a'> & {
+type ExternalTextLinkProps = Omit<ComponentPropsWithoutRef<'a'>, 'href'> & {
   to: string;
   size?: LinkSize;
   linkStyle?: LinkStyle;
   dataTestId?: string;
 };
 
+/** Addresses come from CRMs and the content service: with one of an unsafe scheme only the text is shown. */
 export function ExternalTextLink({
   to,
   size = LinkSize.MEDIUM,
@@ -27,6 +29,7 @@ export function ExternalTextLink({
   ...attributes
 }: ExternalTextLinkProps) {
   const hintId = useId();
+  if (!isSafeAddress(to)) return children;
   return (
     <>
       <a

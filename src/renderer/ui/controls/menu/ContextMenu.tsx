@@ -17,7 +17,9 @@ export function ContextMenu({ children, onOpenChange }: ContextMenuProps) {
     onOpenChange?.(open);
   }
   function openAt(x: number, y: number) {
-    setAnchor({ getBoundingClientRect: () => new DOMRect(x, y) });
+    const focusedBefore =
+      isOpen && anchor ? anchor.focusedBefore : (document.activeElement as HTMLElement | null);
+    setAnchor({ getBoundingClientRect: () => new DOMRect(x, y), focusedBefore });
     changeOpen(true);
   }
   return (

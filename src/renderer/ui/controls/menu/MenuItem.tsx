@@ -3,6 +3,7 @@ import clsx from 'clsx';
 import { type MouseEvent, type ReactNode, useContext, useId, useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
+import { isSafeAddress } from '@/renderer/core/platform';
 import { MenuCloseContext } from './MenuCloseContext';
 import styles from './MenuItem.module.css';
 
@@ -62,6 +63,7 @@ type MenuLinkItemProps = { to: string; children: ReactNode; className?: string }
 
 export function MenuLinkItem({ to, children, className }: MenuLinkItemProps) {
   const hintId = useId();
+  if (!isSafeAddress(to)) return <MenuItem className={className}>{children}</MenuItem>;
   return (
     <MenuPrimitive.LinkItem
       href={to}

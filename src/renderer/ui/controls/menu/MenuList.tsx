@@ -1,6 +1,6 @@
 import { Menu as MenuPrimitive } from '@base-ui/react/menu';
 import clsx from 'clsx';
-import { type ReactNode, useContext, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useContext, useState } from 'react';
 import { getPortalRoot, portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import { ContextMenuContext } from './ContextMenuContext';
@@ -34,6 +34,23 @@ export function MenuList(props: MenuListProps) {
   );
 }
 
+/** React bubbles events through the portal, into the row that owns the menu. */
+const stopBubbling = (event: SyntheticEvent) => event.stopPropagation();
+const ownEvents = {
+  onClick: stopBubbling,
+  onDoubleClick: stopBubbling,
+  onMouseDown: stopBubbling,
+  onPointerDown: stopBubbling,
+  onContextMenu(event: SyntheticEvent) {
+    event.preventDefault();
+    event.stopPropagation();
+  },
+  onKeyDown(event: KeyboardEvent) {
+    const isAppShortcut = event.ctrlKey || event.metaKey || event.altKey;
+    if (!isAppShortcut) event.stopPropagation();
+  },
+};
+
 function OpenMenuList({
   children,
   side = 'bottom',
@@ -44,6 +61,11 @@ function OpenMenuList({
   const theme = useTheme();
   const [boundary] = useState(getPortalRoot);
   const anchor = useContext(ContextMenuContext)?.anchor;
+  // A context menu has no button to return to. What an entry has opened meanwhile keeps the focus.
+  const returnFocus = () => {
+    const isFocusFree = document.activeElement?.matches('body, [role="menu"], [role="menu"] *');
+    return (isFocusFree && anchor?.focusedBefore) || false;
+  };
   return (
     <MenuPrimitive.Positioner
       className={styles.positioner}
@@ -53,8 +75,13 @@ function OpenMenuList({
       align={align}
       collisionPadding={8}
       collisionBoundary={boundary}
+      {...ownEvents}
     >
-      <MenuPrimitive.Popup className={clsx(styles.popup, className)} data-theme={theme}>
+      <MenuPrimitive.Popup
+        className={clsx(styles.popup, className)}
+        data-theme={theme}
+        finalFocus={anchor && returnFocus}
+      >
         {children}
       </MenuPrimitive.Popup>
     </MenuPrimitive.Positioner>

@@ -11,6 +11,7 @@ import {
   useDismiss,
   useFloating,
   useInteractions,
+  useRole,
   useTransitionStyles,
 } from '@floating-ui/react';
 import clsx from 'clsx';
@@ -78,7 +79,11 @@ export function FloatingPopover({
     middleware: [offsetBy(offset || 10), flip({ padding }), shift({ padding })],
     whileElementsMounted: autoUpdate,
   });
-  const { getReferenceProps, getFloatingProps } = useInteractions([useClick(context), useDismiss(context)]);
+  const { getReferenceProps, getFloatingProps } = useInteractions([
+    useClick(context),
+    useDismiss(context),
+    useRole(context),
+  ]);
   // Stays mounted for one render after closing, in which the focus manager learns whether to return the focus.
   const { isMounted, styles: fade } = useTransitionStyles(context, { duration: { open: FADE_MS, close: 0 } });
 
