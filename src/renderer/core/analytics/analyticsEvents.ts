@@ -54,6 +54,26 @@ export type AnalyticsEvents = {
   // Inbox
 
   // Event detail
+  'AI Feature Result Deleted': {
+    call_id: string;
+    ai_feature: 'call_headline' | 'summary' | 'todos' | 'transcription';
+  };
+  'App Upgrade Started': {
+    app_upgrade_source: 'desktop.inbox_event_detail' | 'desktop.settings_ai_features';
+  };
+  'Content Manually Copied': {
+    copy_button_location: 'inbox_event' | 'inbox_event_detail';
+    copy_content_type: 'summary' | 'todos' | 'transcription';
+    copy_destination: 'clipboard';
+    copy_scope: 'single' | 'all';
+    copy_trigger: 'button' | 'context_menu' | 'menu_item';
+  };
+  'Smart Answers Call Detail Results Viewed': { call_id: string };
+  'Smart Answers No Config Prompt Clicked': undefined;
+  'Smart Answers Results Copied': { copy_type: 'all' | 'single'; copy_destination: 'clipboard' | 'note' };
+  'Smart Answers Results Regenerated': { call_id: string | null };
+  'Smart Answers Set Reassigned': { call_id: string | null };
+  'SmartAnswers Delete All': undefined;
 
   // Call logging
   'Call Log Draft Saved': {

@@ -1,7 +1,6 @@
-import { createGatewayClient } from '@/renderer/core/http';
+import { createApiClient, createGatewayClient } from '@/renderer/core/http';
 import { apiLogger } from '@/renderer/core/logging';
 import { restPath } from '@/renderer/core/paths';
-import { downloadChannelRecording } from './recordingsApi';
 
 async function deleteInboxPath(path: string, done: string, failed: string): Promise<void> {
   try {
@@ -10,11 +9,14 @@ async function deleteInboxPath(path: string, done: string, failed: string): Prom
     apiLogger.info(done);
   } catch (error) {
     apiLogger.error(failed, error);
+    throw error;
   }
 }
 
 const eventPath = (accountId: string, channelId: string, sessionId: string) =>
   restPath`/accounts/${accountId}/channels/${channelId}/inbox/${sessionId}`;
+const voicemailPath = (channelId: string, eventId: string) =>
+  restPath`/v3/channels/${channelId}/voicemail/${eventId}`;
 
 export const inboxEventsApi = {
   deleteRecording: (accountId: string, channelId: string, sessionId: string) =>
@@ -29,6 +31,16 @@ export const inboxEventsApi = {
       `Deleted inbox event for account ${accountId}, channel ${channelId}, session ${sessionId}`,
       `Could not delete inbox event for channel ${channelId}, session ${sessionId}`,
     ),
-  getVoicemailForEvent: (channelId: string, sessionId: string) =>
-    downloadChannelRecording('voicemail', channelId, sessionId),
+  async deleteZelEvent(channelId: string, eventId: string): Promise<void> {
+    const client = await createApiClient();
+    await client.delete(restPath`/v3/channels/${channelId}/events/${eventId}`);
+  },
+  async deleteVoicemail(channelId: string, eventId: string): Promise<void> {
+    const client = await createApiClient();
+    await client.delete(voicemailPath(channelId, eventId));
+  },
+  async markVoicemailAsRead(channelId: string, eventId: string, markAsRead: boolean): Promise<void> {
+    const client = await createApiClient();
+    await client.patch(voicemailPath(channelId, eventId), { markAsRead });
+  },
 };

@@ -1,6 +1,7 @@
 export { assistantFeedbackApi } from './assistantFeedbackApi';
 export { feedbackApi } from './feedbackApi';
 export { fetchAppExtension } from './fetchAppExtension';
+export { fetchUserDevices } from './fetchUserDevices';
 export { inboxEventsApi } from './inboxEventsApi';
 export { phoneConnectionApi } from './phoneConnectionApi';
 export { presenceApi } from './presenceApi';

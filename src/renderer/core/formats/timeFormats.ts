@@ -8,6 +8,6 @@ export function formatMinutesSeconds(seconds: number, padMinutes = true): string
 export const formatMillisAsMinutes = (milliseconds: number | null | undefined): string =>
   milliseconds == null ? '--:--' : formatMinutesSeconds(milliseconds / 1000);
 
-/** Minute and second of a point in time. */
+/** Minute and second of a span of time. In UTC, because some time zones are off by half an hour. */
 export const formatClockMinutesSeconds = (locale: string, time: number | Date): string =>
-  new Intl.DateTimeFormat(locale, { minute: '2-digit', second: '2-digit' }).format(time);
+  new Intl.DateTimeFormat(locale, { minute: '2-digit', second: '2-digit', timeZone: 'UTC' }).format(time);

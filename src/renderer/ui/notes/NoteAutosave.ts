@@ -17,7 +17,7 @@ export async function flushNoteEditors(): Promise<boolean> {
 
 /** The debounced saving of one editor's text. Text that nobody touched is never saved. */
 export class NoteAutosave {
-  onSave: SaveNote;
+  onSave: SaveNote | undefined;
   readonly #onSaved: () => void;
   #unsentHtml: string | undefined;
   #lastSave = Promise.resolve(true);
@@ -25,7 +25,7 @@ export class NoteAutosave {
   #savedChangeCount = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(onSave: SaveNote, onSaved: () => void) {
+  constructor(onSave: SaveNote | undefined, onSaved: () => void) {
     this.onSave = onSave;
     this.#onSaved = onSaved;
     openNotes.add(this);
@@ -59,7 +59,7 @@ export class NoteAutosave {
 
   async #save(html: string, changeCount: number): Promise<boolean> {
     try {
-      await this.onSave(html);
+      await this.onSave?.(html);
     } catch (error) {
       appLogger.warn('Failed to save note', error);
       // The next flush tries again, unless newer text has taken this one's place.

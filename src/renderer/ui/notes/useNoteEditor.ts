@@ -20,9 +20,10 @@ type NoteEditorOptions = {
   editable: boolean;
   autofocus?: boolean;
   initialLastCreated?: number;
-  onSave: SaveNote;
+  onSave?: SaveNote;
   onFocus?: () => void;
-  onUpdate?: () => void;
+  /** Called at once for every change that the user makes. */
+  onUpdate?: (html: string) => void;
 };
 
 type CreateEditor = typeof import('./createNoteEditor').createNoteEditor;
@@ -54,9 +55,10 @@ export function useNoteEditor(options: NoteEditorOptions) {
       onBlur: () => void autosave.flush(),
       onUpdate: ({ editor }) => {
         if (!editor.isEditable) return;
-        autosave.change(editor.getHTML());
+        const html = editor.getHTML();
+        autosave.change(html);
         setIsTyping(true);
-        getOptions().onUpdate?.();
+        getOptions().onUpdate?.(html);
       },
     });
     autosaveRef.current = autosave;
@@ -89,7 +91,9 @@ export function useNoteEditor(options: NoteEditorOptions) {
 
   const setContent = useCallback(
     (html: string) => {
-      if (editor?.isEditable && editor.getHTML() !== html) editor.commands.setContent(html);
+      if (!editor?.isEditable || editor.getHTML() === html) return;
+      editor.commands.setContent(html, { emitUpdate: false });
+      autosaveRef.current?.change(editor.getHTML());
     },
     [editor],
   );
