@@ -1,27 +1,29 @@
 import EventEmitter from 'eventemitter3';
-import type { InboxLoadRequest, InboxWorkerRequest } from '@/renderer/workers/inboxWorkerMessages';
+import { appLogger } from '@/renderer/core/logging';
+import { createRowAssembler } from '@/renderer/workers/inbox/createRowAssembler';
+import type {
+  GroupedInboxEvent,
+  InboxLoadRequest,
+  InboxWorkerAnswer,
+  InboxWorkerRequest,
+} from '@/renderer/workers/inbox/inboxWorkerMessages';
 
 const createInboxWorker = (name?: string) =>
-  new Worker(new URL('../../workers/inboxWorker.ts', import.meta.url), { type: 'module', name });
+  new Worker(new URL('../../workers/inbox/inboxWorker.ts', import.meta.url), { type: 'module', name });
 
-type LoadArguments = [
-  accountId: string,
-  channelId: string,
-  locale: string,
-  phoneNumberRegion: string,
-  selectedTab: InboxLoadRequest['selectedTab'],
-  cutoffTimestamp?: number,
-];
+type InboxWorkerEvents = { 'grouped-inbox-events': (rows: GroupedInboxEvent[]) => void };
 
 /** The inbox as rows, grouped off the page's thread. Without a running worker nothing is asked and nothing comes. */
-export class InboxWorkerClient extends EventEmitter<{ 'grouped-inbox-events': (rows: unknown[]) => void }> {
+export class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
   #inboxWorker: Worker | null = null;
+  #loadId = 0;
+  #assembler = createRowAssembler();
 
   createWorker(): void {
     this.destroy();
     this.#inboxWorker = createInboxWorker();
-    this.#inboxWorker.onmessage = ({ data }: MessageEvent<unknown[]>) =>
-      this.emit('grouped-inbox-events', data);
+    this.#inboxWorker.onmessage = ({ data }: MessageEvent<InboxWorkerAnswer>) => this.#receive(data);
+    this.#inboxWorker.onerror = ({ message }) => appLogger.error('The inbox worker failed', message);
   }
 
   destroy(): void {
@@ -29,17 +31,14 @@ export class InboxWorkerClient extends EventEmitter<{ 'grouped-inbox-events': (r
     this.#inboxWorker = null;
   }
 
-  /** Follows a channel: a new list comes with every change. */
-  async loadGroupedEvents(...args: LoadArguments): Promise<void> {
-    this.#send({ type: 'LOAD_INBOX_EVENTS', data: toRequest(args) });
-  }
-
-  /** Asks for one list. */
-  async getGroupedEvents(...args: LoadArguments): Promise<void> {
-    this.#send({ type: 'GET_GROUPED_EVENTS', data: toRequest(args) });
+  /** Follows a channel in place of the one before: the whole list comes with every change. */
+  loadGroupedEvents(data: InboxLoadRequest): void {
+    this.#leaveLoad();
+    this.#send({ type: 'LOAD_INBOX_EVENTS', loadId: this.#loadId, data });
   }
 
   clearSubscription(): void {
+    this.#leaveLoad();
     this.#send({ type: 'CLEAR_SUBSCRIPTION' });
   }
 
@@ -52,6 +51,18 @@ export class InboxWorkerClient extends EventEmitter<{ 'grouped-inbox-events': (r
     this.#send({ type: 'RESET_CONTACT_LOOKUP_MAP' });
   }
 
+  /** Answers to the load before may still be on their way. */
+  #leaveLoad(): void {
+    this.#loadId++;
+    this.#assembler = createRowAssembler();
+  }
+
+  #receive(answer: InboxWorkerAnswer): void {
+    if (answer.loadId !== this.#loadId) return;
+    if (answer.type === 'EVENTS') this.#assembler.addEvents(answer.events);
+    else this.emit('grouped-inbox-events', this.#assembler.assemble(answer.rows));
+  }
+
   #send(request: InboxWorkerRequest): void {
     try {
       this.#inboxWorker?.postMessage(request);
@@ -59,11 +70,6 @@ export class InboxWorkerClient extends EventEmitter<{ 'grouped-inbox-events': (r
       console.error('Could not send message', error);
     }
   }
-}
-
-function toRequest(args: LoadArguments): InboxLoadRequest {
-  const [accountId, channelId, locale, phoneNumberRegion, selectedTab, cutoffTimestamp] = args;
-  return { accountId, channelId, locale, phoneNumberRegion, selectedTab, cutoffTimestamp };
 }
 
 export const inboxWorkerClient = new InboxWorkerClient();

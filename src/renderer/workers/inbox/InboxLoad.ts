@@ -1,0 +1,100 @@
+import { within } from '@/renderer/core/waiting';
+import type { InboxEvent } from '@/renderer/data';
+import type { ContactIds, ContactLookup } from './ContactLookup';
+import { buildGroupedInboxItems, groupInboxEvents, numberEvents } from './groupInboxEvents';
+import type { InboxLoadRequest, InboxWorkerAnswer } from './inboxWorkerMessages';
+
+/** Delivers the events newest first; one that hasn't changed is the same object as before. Returns the stop function. */
+export type SubscribeToInboxEvents = (
+  request: InboxLoadRequest,
+  onEvents: (events: InboxEvent[]) => void,
+  onError: (error: unknown) => void,
+) => () => void;
+
+export type InboxEdges = {
+  subscribe: SubscribeToInboxEvents;
+  contacts: ContactLookup;
+  post: (answer: InboxWorkerAnswer) => void;
+};
+
+const EVENTS_PER_MESSAGE = 100;
+/** A missed call mustn't wait for a slow CRM: after this time the rows are shown by number until it answers. */
+const LOOKUP_PATIENCE_MS = 2000;
+
+const retryDelayMs = (failures: number) => Math.min(1000 * 2 ** failures, 30_000);
+
+/** Follows one channel under one filter and posts its rows, until it is stopped. */
+export class InboxLoad {
+  readonly #loadId: number;
+  readonly #request: InboxLoadRequest;
+  readonly #edges: InboxEdges;
+  /** The latest snapshot, which the page has too. */
+  #events: InboxEvent[] | undefined;
+  /** Only the latest grouping may post: one that waited for a lookup would bring back an older state. */
+  #latestRun = 0;
+  #failures = 0;
+  #stopListening = () => {};
+
+  constructor(loadId: number, request: InboxLoadRequest, edges: InboxEdges) {
+    this.#loadId = loadId;
+    this.#request = request;
+    this.#edges = edges;
+    this.listen();
+  }
+
+  listen(): void {
+    this.#stopListening();
+    this.#stopListening = this.#edges.subscribe(
+      this.#request,
+      (events) => this.#receive(events),
+      (error) => {
+        console.error('Could not subscribe to InboxEvents in Firestore', error);
+        this.#stopListening();
+        const timer = setTimeout(() => this.listen(), retryDelayMs(this.#failures++));
+        this.#stopListening = () => clearTimeout(timer);
+      },
+    );
+  }
+
+  stop(): void {
+    this.#latestRun++;
+    this.#stopListening();
+  }
+
+  regroup(): void {
+    if (!this.#events) return;
+    this.#postGroupedInboxEvents(this.#events).catch((error) => console.error('Error in InboxWorker', error));
+  }
+
+  #receive(events: InboxEvent[]): void {
+    const posted = new Set(this.#events);
+    this.#events = events;
+    this.#failures = 0;
+    // Grouping first: the contacts are then looked up while the events cross to the page.
+    this.regroup();
+    const news = events.filter((event) => !posted.has(event));
+    for (let start = 0; start < news.length; start += EVENTS_PER_MESSAGE) {
+      this.#edges.post({
+        type: 'EVENTS',
+        loadId: this.#loadId,
+        events: news.slice(start, start + EVENTS_PER_MESSAGE),
+      });
+    }
+  }
+
+  async #postGroupedInboxEvents(events: InboxEvent[]): Promise<void> {
+    const run = ++this.#latestRun;
+    const { contacts, post } = this.#edges;
+    const region = this.#request.phoneNumberRegion;
+    const numbered = numberEvents(events, region);
+    const numbers = numbered.map(({ phoneNumber }) => phoneNumber);
+    const postRows = (contactIds: ContactIds) => {
+      if (run !== this.#latestRun) return;
+      const rows = buildGroupedInboxItems(groupInboxEvents(numbered, contactIds), this.#request);
+      post({ type: 'ROWS', loadId: this.#loadId, rows });
+    };
+    const lookup = contacts.lookupContactIdsForNumbers(numbers, region);
+    await within(LOOKUP_PATIENCE_MS, lookup, () => postRows(contacts.getKnown(numbers)));
+    postRows(await lookup);
+  }
+}

@@ -1,0 +1,61 @@
+import { dayIndex, formatInboxDateLabel, formatTimeOfDay } from '@/renderer/core/formats';
+import { isAnonymousNumber, localizePhoneNumber, toE164 } from '@/renderer/core/numbers/phoneNumbers';
+import type { InboxEvent } from '@/renderer/data';
+import type { ContactIds } from './ContactLookup';
+import type { InboxLoadRequest, RowOutline } from './inboxWorkerMessages';
+
+/** An event with its remote number in E.164 form. */
+export type NumberedEvent = { event: InboxEvent; phoneNumber: string };
+
+type InboxEventGroup = { contactId: string | null; members: [NumberedEvent, ...NumberedEvent[]] };
+
+/** People call again and again, and parsing a number is the slowest step of grouping. */
+export function numberEvents(events: readonly InboxEvent[], region: string): NumberedEvent[] {
+  const remoteNumbers = new Set(events.map(({ call }) => call.remotePhoneNumber));
+  const e164 = new Map([...remoteNumbers].map((number) => [number, toE164(number, region)]));
+  return events.map((event) => ({ event, phoneNumber: e164.get(event.call.remotePhoneNumber)! }));
+}
+
+/** One group for each contact, else for each number, in the order of their newest events. */
+export function groupInboxEvents(
+  newestFirst: readonly NumberedEvent[],
+  contactIds: ContactIds,
+): InboxEventGroup[] {
+  const groups = new Map<string, InboxEventGroup>();
+  for (const member of newestFirst) {
+    // Anonymous calls come from anybody and stay apart.
+    const isAnonymous = isAnonymousNumber(member.phoneNumber);
+    const contactId = isAnonymous ? null : (contactIds.get(member.phoneNumber) ?? null);
+    const key = isAnonymous ? member.event.id : (contactId ?? member.phoneNumber);
+    const group = groups.get(key);
+    if (group) group.members.push(member);
+    else groups.set(key, { contactId, members: [member] });
+  }
+  return [...groups.values()];
+}
+
+export function buildGroupedInboxItems(
+  groups: readonly InboxEventGroup[],
+  { selectedTab, locale, phoneNumberRegion }: InboxLoadRequest,
+): RowOutline[] {
+  return groups.map(({ contactId, members }) => {
+    const open = members.filter(({ event }) => event.unresolved);
+    const { event, phoneNumber } = (selectedTab === 'unresolved' && open[0]) || members[0];
+    return {
+      id: event.id,
+      groupedIds: members.map((member) => member.event.id),
+      unresolvedCalls: open.length,
+      contactId,
+      ...describeRow(event.call.startedAt.seconds * 1000, phoneNumber, locale, phoneNumberRegion),
+    };
+  });
+}
+
+/** When a row's call began and with which number, ready to show. */
+export const describeRow = (startedAtMs: number, e164Number: string, locale: string, region: string) => ({
+  formattedDate: formatInboxDateLabel(locale, startedAtMs),
+  formattedTime: formatTimeOfDay(locale, startedAtMs),
+  e164Number,
+  localizedNumber: localizePhoneNumber(e164Number, region),
+  day: dayIndex(startedAtMs),
+});
