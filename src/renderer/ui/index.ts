@@ -22,6 +22,7 @@ export { NavigateOnMount } from './focus/NavigateOnMount';
 export { useClickOutside } from './focus/useClickOutside';
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
+export { useFocusWhen, useListKeyboardFocus } from './focus/useListKeyboardFocus';
 export { EmptyState } from './hints/EmptyState';
 export { FeatureHint } from './hints/FeatureHint';
 export { dismissFeatureHint } from './hints/useFeatureHint';

@@ -1,5 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { getInterfaceLanguage, k, t } from '@/i18n';
+import { useInvalidFavorites } from '@/renderer/contacts/favorites/useInvalidFavorites';
+import { IntegrationErrorBanner } from '@/renderer/contacts/IntegrationErrorBanner';
+import { useIntegrationsWithErrorStatus } from '@/renderer/contacts/useIntegrationsWithErrorStatus';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   isPhoneDisabled,
@@ -14,7 +17,7 @@ import {
 } from '@/renderer/store';
 import { SessionConnectionStatus } from '@/renderer/telephony/contracts';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { Button, ButtonSize, InlineBanner, Spinner, useNetworkStatus } from '@/renderer/ui';
+import { Button, ButtonSize, InlineBanner, NotificationTone, Spinner, useNetworkStatus } from '@/renderer/ui';
 import styles from './StatusBanner.module.css';
 import { useNeedsAppExtension } from './useAppExtension';
 import { useInAppInfo } from './useInAppInfo';
@@ -29,6 +32,7 @@ export function StatusBanner({ refreshExtension }: StatusBannerProps) {
     useInfoBanner(!!connection),
     useExtensionBanner(refreshExtension),
     useIntegrationBanner(),
+    useFavoritesBanner(),
     usePhonesBanner(),
   ].find(Boolean);
   return content ? <div className={styles.banner}>{content}</div> : null;
@@ -126,20 +130,23 @@ function useExtensionBanner(refreshExtension: () => Promise<void>): ReactNode {
 }
 
 function useIntegrationBanner(): ReactNode {
-  const { connectedIntegrations, supportedIntegrations } = useIntegrationsState();
-  const dispatch = useAppDispatch();
-  const locale = useCurrentUser().getLocale();
-  const names = connectedIntegrations
-    .filter(({ authenticationRequired }) => authenticationRequired)
-    .map(({ name }) => supportedIntegrations.find((each) => each.name === name)?.displayName ?? name);
-  if (names.length === 0) return null;
-  const list = new Intl.ListFormat(locale, { type: 'conjunction', style: 'short' }).format(names);
+  const { integrationsString } = useIntegrationsWithErrorStatus();
+  return integrationsString && <IntegrationErrorBanner names={integrationsString} />;
+}
+
+function useFavoritesBanner(): ReactNode {
+  const { invalidFavorites, deleteInvalidFavorites } = useInvalidFavorites();
+  const count = invalidFavorites.length;
+  if (count === 0) return null;
+  const message =
+    count === 1
+      ? k.global_text_favoritesBanner_description_singular
+      : k.global_text_favoritesBanner_description_plural;
   return (
     <InlineBanner
-      message={t(k.global_notifications_errorConnectingContacts, list)}
-      actions={action(t(k.settingsIntegrations_aiSummary_viewSettings_label), () =>
-        dispatch(showDialog({ type: 'settings', subPath: 'integrations' })),
-      )}
+      tone={NotificationTone.WARNING}
+      message={t(message, count)}
+      actions={action(t(k.global_favoritesBanner_action), deleteInvalidFavorites)}
     />
   );
 }

@@ -1,16 +1,15 @@
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
+import { FavoriteStar } from '@/renderer/contacts/favorites/FavoriteStar';
+import { useFavoriteToggle } from '@/renderer/contacts/favorites/useFavoriteToggle';
 import { isWebAddress } from '@/renderer/contacts/webAddresses';
-import { amplitudeTrack } from '@/renderer/core/analytics';
 import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegrations';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
 import {
-  findFavorite,
   setCurrentSlideover,
   showDialog,
-  toggleFavorite,
   useAppDispatch,
   useAppSelector,
   useCurrentUser,
@@ -65,19 +64,8 @@ const CopyNumber = ({ phoneNumber }: { phoneNumber: string }) => (
 
 function ContactEntries({ contact, phoneNumber }: { contact: ContactRecord; phoneNumber: string }) {
   const dispatch = useAppDispatch();
-  const user = useCurrentUser();
-  const favorites = useAppSelector((state) => state.favorites.favorites);
   const supportedIntegrations = useAppSelector((state) => state.integrations.supportedIntegrations);
-  const favorite =
-    contact.phoneNumbers.length > 0 ? findFavorite(favorites, contact.source, contact.id) : null;
-
-  const changeFavorite = () => {
-    toggleFavorite(user, favorite, contact, favorites.length);
-    amplitudeTrack({
-      name: 'Favorite Toggled',
-      properties: { favorites_starting_point: 'Call Header', is_favorite: !favorite },
-    });
-  };
+  const { isFavorite, toggle } = useFavoriteToggle(contact, 'Call Header');
   return (
     <>
       <CopyNumber phoneNumber={phoneNumber} />
@@ -85,10 +73,10 @@ function ContactEntries({ contact, phoneNumber }: { contact: ContactRecord; phon
         <Icons.Contact />
         {t(k.call_contextButton_openProfile_label)}
       </Item>
-      <Item onClick={changeFavorite}>
-        {favorite ? <SolidIcons.Favorite className={styles.favorite} /> : <Icons.Favorite />}
+      <Item onClick={toggle}>
+        <FavoriteStar isFilled={isFavorite} />
         {t(
-          favorite
+          isFavorite
             ? k.call_contextButton_unfavoriteContact_label
             : k.call_contextButton_favoriteContact_label,
         )}

@@ -46,6 +46,7 @@ export type AnalyticsEvents = {
   'Contact Created': { contact_integration_name: string; call_id?: string };
   'Contact Creation Started': { contact_creation_starting_point: string; call_id?: string };
   'Favorite Toggled': { favorites_starting_point: string; is_favorite: boolean };
+  'Inbox Tab Contact Clicked': { tab: string; contact_id: string };
   'Integration Contact Resolved': { call_id: string; contact_integration_name: string };
 
   // Channels

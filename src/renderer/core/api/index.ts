@@ -1,4 +1,5 @@
 export { assistantFeedbackApi } from './assistantFeedbackApi';
+export { type BlocklistEntry, blocklistApi } from './blocklistApi';
 export { feedbackApi } from './feedbackApi';
 export { fetchAppExtension } from './fetchAppExtension';
 export { fetchUserDevices } from './fetchUserDevices';

@@ -54,6 +54,6 @@ export function getContactAvatarType(contact: ContactRecord): ContactAvatarType 
 export function splitNameForInitials(name: string, avatarType: string): [string, string] {
   if (avatarType === 'number') return [name, ''];
   if (avatarType !== 'contact') return ['', ''];
-  const parts = /^(.+)\s+(\w+)/.exec(name);
+  const parts = /^(.+)\s+([\p{L}\p{N}_]+)/u.exec(name);
   return parts ? [parts[1]!, parts[2]!] : [name || '?', ''];
 }

@@ -21,7 +21,7 @@ export function initDorixClient(): void {
     onError: async (error, sendAgain) => {
       const last = await retryWithNewToken(error, sendAgain);
       if ('answer' in last) return last.answer;
-      throw new Error(describeFailure(last.error));
+      throw new Error(describeFailure(last.error), { cause: last.error });
     },
   });
 }

@@ -2,22 +2,62 @@ import { loadDatabase } from '@/renderer/core/cloud';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/core/crm/contactRecord';
 import { appLogger } from '@/renderer/core/logging';
-import { collectionPaths, documentPaths } from '@/renderer/core/paths';
+import { documentPaths } from '@/renderer/core/paths';
 import type { ContactScope, ContactSortOrder, FavoriteDocument } from '@/renderer/data';
-import type { Favorite } from '../slices/favoritesSlice';
+import type { AppDispatch, RootState } from '../rootReducer';
+import {
+  beginFavoriteChange,
+  endFavoriteChange,
+  type Favorite,
+  type FavoriteChange,
+} from '../slices/favoritesSlice';
 
 export const MAX_FAVORITES = 30;
+/** The listener has a connection of its own: snapshots from before a write may still follow its answer. */
+const LISTENER_LAG_MS = 2000;
 
-/** Doesn't check the limit; callers do. */
-export async function addFavorite(uid: string, favorite: FavoriteDocument): Promise<void> {
-  const { addDoc, collection, getDatabase } = await loadDatabase();
-  await addDoc(collection(getDatabase(), collectionPaths.favorites(uid)), favorite);
-}
+/** Shows the change at once, and takes it back when the database refuses it. */
+const changeFavorite = (uid: string, change: FavoriteChange) => async (dispatch: AppDispatch) => {
+  const { id, ...fields } = change.favorite;
+  dispatch(beginFavoriteChange(change));
+  try {
+    const { deleteDoc, doc, getDatabase, setDoc } = await loadDatabase();
+    const reference = doc(getDatabase(), documentPaths.favorite(uid, id));
+    await (change.isAdded ? setDoc(reference, fields) : deleteDoc(reference));
+    setTimeout(() => dispatch(endFavoriteChange({ ...change, hasFailed: false })), LISTENER_LAG_MS);
+  } catch (error) {
+    appLogger.error(`Could not ${change.isAdded ? 'create' : 'delete'} favorite in Firestore`, error);
+    dispatch(endFavoriteChange({ ...change, hasFailed: true }));
+  }
+};
 
-export async function deleteFavorite(uid: string, favoriteId: string): Promise<void> {
-  const { deleteDoc, doc, getDatabase } = await loadDatabase();
-  await deleteDoc(doc(getDatabase(), documentPaths.favorite(uid, favoriteId)));
-}
+export const deleteFavorites = (uid: string, favorites: readonly Favorite[]) => (dispatch: AppDispatch) => {
+  for (const favorite of favorites) void dispatch(changeFavorite(uid, { favorite, isAdded: false }));
+};
+
+/** Answers whether the contact is a favourite now, or nothing when it can't become one. */
+export const toggleFavorite =
+  (uid: string, contact: ContactRecord) =>
+  (dispatch: AppDispatch, getState: () => RootState): boolean | undefined => {
+    const { favorites } = getState().favorites;
+    const existing = findFavorite(favorites, contact.source, contact.id);
+    if (existing) {
+      dispatch(deleteFavorites(uid, [existing]));
+      return false;
+    }
+    if (findFavoriteObstacle(favorites, contact)) return undefined;
+    const favorite = {
+      id: crypto.randomUUID(),
+      contactId: contact.id,
+      integrationName: contact.source,
+      displayName: getContactDisplayName(contact).title,
+      firstName: contact.firstName || null,
+      lastName: contact.lastName || null,
+      ...(contact.isTeam !== undefined && { isTeam: contact.isTeam }),
+    };
+    void dispatch(changeFavorite(uid, { favorite, isAdded: true }));
+    return true;
+  };
 
 export async function updateFavorite(
   uid: string,
@@ -26,32 +66,6 @@ export async function updateFavorite(
 ): Promise<void> {
   const { doc, getDatabase, updateDoc } = await loadDatabase();
   await updateDoc(doc(getDatabase(), documentPaths.favorite(uid, favoriteId)), fields);
-}
-
-export const setFavoriteIsTeam = (uid: string, favoriteId: string, isTeam: boolean): Promise<void> =>
-  updateFavorite(uid, favoriteId, { isTeam });
-
-/** The listener brings the result; nobody waits for the write. */
-export function toggleFavorite(
-  user: { id: string },
-  existing: Favorite | null | undefined,
-  contact: ContactRecord,
-  favoriteCount: number,
-): void {
-  if (existing) {
-    deleteFavorite(user.id, existing.id).catch((error) =>
-      appLogger.error('Could not delete favorite in Firestore', error),
-    );
-  } else if (favoriteCount < MAX_FAVORITES) {
-    addFavorite(user.id, {
-      contactId: contact.id,
-      integrationName: contact.source,
-      displayName: getContactDisplayName(contact).title,
-      firstName: contact.firstName || null,
-      lastName: contact.lastName || null,
-      ...(contact.isTeam !== undefined && { isTeam: contact.isTeam }),
-    }).catch((error) => appLogger.error('Could not create favorite in Firestore', error));
-  }
 }
 
 // ---------- Questions about the list ----------
@@ -79,6 +93,16 @@ export const isFavorite = (
   integrationName: string,
   contactId: string,
 ): boolean => findFavorite(favorites, integrationName, contactId) !== null;
+
+/** What keeps a contact from becoming a favourite. One that is a favourite can always be removed. */
+export function findFavoriteObstacle(
+  favorites: readonly Favorite[],
+  { source, id, phoneNumbers }: ContactRecord,
+): 'noNumber' | 'limit' | undefined {
+  if (isFavorite(favorites, source, id)) return undefined;
+  if (phoneNumbers.length === 0) return 'noNumber';
+  return favorites.length >= MAX_FAVORITES ? 'limit' : undefined;
+}
 
 export const favoriteScopeFilter =
   (scope: ContactScope) =>

@@ -110,7 +110,7 @@ test('an unreadable part costs only itself, and the next save replaces it', () =
     }),
   );
   const state = run('anna', ({ dispatch }) => dispatch(updateRingtoneMuted(true)));
-  expect(state.favorites).toEqual({ favorites: [favorite], favoritesViewOpened: true });
+  expect(state.favorites).toEqual({ favorites: [favorite], pendingChanges: [], favoritesViewOpened: true });
   expect(state.devices.activeDeviceId).toEqual(expect.any(String));
   expect(JSON.parse(readSaved('anna').settings!)).toMatchObject({ isRingtoneMuted: true });
 

@@ -11,7 +11,7 @@ const SAVED_FIELDS: Record<string, 'all' | string[]> = {
   providers: 'all',
   devices: 'all',
   phones: 'all',
-  favorites: 'all',
+  favorites: ['favorites', 'favoritesViewOpened'],
   account: ['channelSettings'],
   accountFeatureFlags: 'all',
   hidDevices: ['selectedDeviceName', 'isHidEnabled'],

@@ -2,14 +2,37 @@ import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { FavoriteDocument } from '@/renderer/data';
 
 export type Favorite = FavoriteDocument & { id: string };
-export type FavoritesState = { favorites: Favorite[]; favoritesViewOpened: boolean };
+export type FavoriteChange = { favorite: Favorite; isAdded: boolean };
+export type FavoritesState = {
+  /** What the database holds, with the pending changes applied. */
+  favorites: Favorite[];
+  /** The user's own changes that the listener may not have seen yet, oldest first. */
+  pendingChanges: FavoriteChange[];
+  favoritesViewOpened: boolean;
+};
+
+function applyChange(favorites: Favorite[], { favorite, isAdded }: FavoriteChange): Favorite[] {
+  if (!isAdded) return favorites.filter(({ id }) => id !== favorite.id);
+  return favorites.some(({ id }) => id === favorite.id) ? favorites : [...favorites, favorite];
+}
 
 const favoritesSlice = createSlice({
   name: 'favorites',
-  initialState: { favorites: [], favoritesViewOpened: true } as FavoritesState,
+  initialState: { favorites: [], pendingChanges: [], favoritesViewOpened: true } as FavoritesState,
   reducers: {
     loadFavorites(state, { payload }: PayloadAction<Favorite[]>) {
-      state.favorites = payload;
+      state.favorites = state.pendingChanges.reduce(applyChange, payload);
+    },
+    beginFavoriteChange(state, { payload }: PayloadAction<FavoriteChange>) {
+      state.pendingChanges.push(payload);
+      state.favorites = applyChange(state.favorites, payload);
+    },
+    endFavoriteChange(state, { payload }: PayloadAction<FavoriteChange & { hasFailed: boolean }>) {
+      const { favorite, isAdded, hasFailed } = payload;
+      state.pendingChanges = state.pendingChanges.filter(
+        (change) => change.favorite.id !== favorite.id || change.isAdded !== isAdded,
+      );
+      if (hasFailed) state.favorites = applyChange(state.favorites, { favorite, isAdded: !isAdded });
     },
     toggleFavoritesView(state) {
       state.favoritesViewOpened = !state.favoritesViewOpened;
@@ -18,4 +41,5 @@ const favoritesSlice = createSlice({
 });
 
 export const favoritesReducer = favoritesSlice.reducer;
-export const { loadFavorites, toggleFavoritesView } = favoritesSlice.actions;
+export const { beginFavoriteChange, endFavoriteChange, loadFavorites, toggleFavoritesView } =
+  favoritesSlice.actions;

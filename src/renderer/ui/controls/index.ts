@@ -30,6 +30,7 @@ export * from './field/TextArea';
 export * from './field/TextInput';
 export * from './link/BackLink';
 export * from './link/ExternalTextLink';
+export * from './link/InternalLink';
 export * from './link/NavLinkButton';
 export * from './list/ListItem';
 export * from './list/TopicBadge';

@@ -6,6 +6,7 @@ import { Spinner } from '../controls/spinner/Spinner';
 import styles from './EmptyState.module.css';
 
 type EmptyStateProps = {
+  title?: string;
   text?: ReactNode;
   image?: ReactNode;
   action?: { text: string; onClick: () => void };
@@ -15,6 +16,7 @@ type EmptyStateProps = {
 };
 
 export function EmptyState({
+  title,
   text,
   image,
   action,
@@ -27,7 +29,12 @@ export function EmptyState({
       <div className={clsx(styles.content, classNames?.content)}>
         {image}
         {loading && <Spinner />}
-        {text && <div className={styles.text}>{text}</div>}
+        {(title || text) && (
+          <div>
+            {title && <h2 className={styles.title}>{title}</h2>}
+            {text && <div className={styles.text}>{text}</div>}
+          </div>
+        )}
         {action && (
           <Button buttonType={ButtonType.PRIMARY} onClick={action.onClick}>
             {action.text}

@@ -1,33 +1,20 @@
-import { amplitudeTrack } from '@/renderer/core/analytics';
+import { useToggleFavorite } from '@/renderer/contacts/favorites/useFavoriteToggle';
+import { startContactCreation } from '@/renderer/contacts/startContactCreation';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { routePaths } from '@/renderer/core/paths';
-import {
-  findFavorite,
-  setCurrentSlideover,
-  showDialog,
-  toggleFavorite,
-  useAppDispatch,
-  useAppSelector,
-  useCurrentUser,
-  useGuardedNavigate,
-} from '@/renderer/store';
+import { setCurrentSlideover, showDialog, useAppDispatch, useGuardedNavigate } from '@/renderer/store';
 import { setFocusRequest } from '@/renderer/ui';
 import type { DetailCallbacks } from './buildOmnibarDetailActions';
 
 /** What the detail pane does besides calling. */
 export function useDetailCallbacks(closeDialog: () => void): Omit<DetailCallbacks, 'onDial'> {
-  const user = useCurrentUser();
-  const favorites = useAppSelector((state) => state.favorites.favorites);
+  const toggleFavorite = useToggleFavorite('Omnibar Detail');
   const dispatch = useAppDispatch();
   const navigate = useGuardedNavigate();
 
   return {
     onCreateContact(phoneNumber) {
-      amplitudeTrack({
-        name: 'Contact Creation Started',
-        properties: { contact_creation_starting_point: 'Omnibar' },
-      });
-      dispatch(setCurrentSlideover({ type: 'contactCreate', params: { phoneNumber } }));
+      dispatch(startContactCreation('Omnibar', phoneNumber));
       closeDialog();
     },
     onAddToContact(phoneNumber) {
@@ -42,13 +29,6 @@ export function useDetailCallbacks(closeDialog: () => void): Omit<DetailCallback
       const path = contactId ? routePaths.contactThread(channelId, contactId) : routePaths.inbox(channelId);
       navigate(path, true, { state: { from: 'contactDetail' } });
     },
-    onToggleFavorite(contact) {
-      const favorite = findFavorite(favorites, contact.source, contact.id);
-      toggleFavorite(user, favorite, contact, favorites.length);
-      amplitudeTrack({
-        name: 'Favorite Toggled',
-        properties: { favorites_starting_point: 'Omnibar Detail', is_favorite: !favorite },
-      });
-    },
+    onToggleFavorite: toggleFavorite,
   };
 }

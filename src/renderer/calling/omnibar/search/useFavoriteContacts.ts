@@ -1,7 +1,7 @@
 import { type UseQueryResult, useQueries } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { useSortedFavorites } from '@/renderer/contacts/favorites/useSortedFavorites';
 import { contactQuery } from '@/renderer/contacts/useContactById';
-import { useSortedFavorites } from '@/renderer/contacts/useSortedFavorites';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { ContactScope } from '@/renderer/data';
 import { type Favorite, favoriteScopeFilter, useAppSelector } from '@/renderer/store';

@@ -80,13 +80,16 @@ export function CallSplitButton({
         </Tooltip>
         <Menu.List>
           <MenuRadioGroup value={defaultPhoneNumber?.e164 ?? ''} onValueChange={onClick}>
-            {phoneNumbers.map(({ e164, label, type: numberType, localized }) => (
-              <MenuRadioGroup.Item
-                key={e164}
-                value={e164}
-                label={label ? `${getPhoneNumberLabelText(label, numberType)}: ${localized}` : localized}
-              />
-            ))}
+            {phoneNumbers.map(({ e164, label, type: numberType }) => {
+              const text = localizePhoneNumber(e164, region);
+              return (
+                <MenuRadioGroup.Item
+                  key={e164}
+                  value={e164}
+                  label={label ? `${getPhoneNumberLabelText(label, numberType)}: ${text}` : text}
+                />
+              );
+            })}
           </MenuRadioGroup>
         </Menu.List>
       </Menu>

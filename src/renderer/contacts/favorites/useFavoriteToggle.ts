@@ -1,0 +1,36 @@
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import {
+  findFavoriteObstacle,
+  isFavorite,
+  toggleFavorite,
+  useAppDispatch,
+  useAppSelector,
+  useCurrentUser,
+} from '@/renderer/store';
+
+/** Adds a contact to the favourites or removes it. `startingPoint` names the control's place for analytics. */
+export function useToggleFavorite(startingPoint: string): (contact: ContactRecord) => void {
+  const dispatch = useAppDispatch();
+  const user = useCurrentUser();
+  return (contact) => {
+    const isNowFavorite = dispatch(toggleFavorite(user.id, contact));
+    if (isNowFavorite === undefined) return;
+    amplitudeTrack({
+      name: 'Favorite Toggled',
+      properties: { favorites_starting_point: startingPoint, is_favorite: isNowFavorite },
+    });
+  };
+}
+
+/** The star of one contact. There is no `toggle` while an `obstacle` keeps it from becoming a favourite. */
+export function useFavoriteToggle(contact: ContactRecord, startingPoint: string) {
+  const favorites = useAppSelector((state) => state.favorites.favorites);
+  const toggle = useToggleFavorite(startingPoint);
+  const obstacle = findFavoriteObstacle(favorites, contact);
+  return {
+    isFavorite: isFavorite(favorites, contact.source, contact.id),
+    obstacle,
+    toggle: obstacle ? undefined : () => toggle(contact),
+  };
+}

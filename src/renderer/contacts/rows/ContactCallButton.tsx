@@ -1,0 +1,30 @@
+import { k, t } from '@/i18n';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { useDialOrTransfer } from '@/renderer/telephony/react';
+import { CallSplitButton } from '@/renderer/ui';
+
+type ContactCallButtonProps = {
+  contact: ContactRecord;
+  /** The button's place, for analytics. */
+  startingPoint: string;
+  buttonSize?: 'small' | 'medium';
+};
+
+/** Calls one of a contact's numbers, or brings it into the running call. */
+export function ContactCallButton({ contact, startingPoint, buttonSize }: ContactCallButtonProps) {
+  const { dialType, dial, isValid } = useDialOrTransfer('');
+  const { phoneNumbers } = contact;
+  const { title } = getContactDisplayName(contact);
+  return (
+    <CallSplitButton
+      phoneNumbers={phoneNumbers}
+      defaultPhoneNumber={phoneNumbers[0] ?? null}
+      buttonSize={buttonSize}
+      type={dialType}
+      disabled={!isValid(phoneNumbers.map(({ e164 }) => e164))}
+      tooltip={dialType === 'transfer' ? t(k.global_callButton_transfer_tooltip_label, title) : undefined}
+      onClick={(number) => void dial(dialType, number, contact, startingPoint)}
+    />
+  );
+}
