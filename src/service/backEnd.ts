@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
+import type { AudioFiles } from './audio/AudioFiles';
 import type { Route } from './router';
 import type { Keep } from './state';
 
@@ -60,6 +61,7 @@ export interface ServiceContext {
   port: number;
   push: Push;
   documents: Documents;
+  audioFiles: AudioFiles;
   people: readonly Person[];
   keep: Keep;
   /** Does something after a while, or when the service ends before that. */

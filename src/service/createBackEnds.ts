@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { keepAccountsInStep } from './accounts/keepAccountsInStep';
 import { createApi } from './api';
+import { AudioFiles } from './audio/AudioFiles';
 import { createAuth, createCustomToken } from './auth';
 import { Tokens } from './auth/tokens';
 import type { ServiceContext } from './backEnd';
@@ -76,6 +77,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     port,
     push,
     documents,
+    audioFiles: new AudioFiles(documents, keep),
     people: PEOPLE,
     keep,
     later: timers.later,

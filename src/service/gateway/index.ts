@@ -3,6 +3,7 @@ import type { BackEnd, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { type Caller, openRoute, route } from '../router';
 import { createRecordingRoutes } from './recordings';
+import { createSmartAnswersRoutes } from './smartAnswers';
 
 export interface GatewayBackEnd extends BackEnd {
   /** What users reported through the feedback dialog, oldest first. */
@@ -17,8 +18,6 @@ interface Options extends ServiceContext {
 export function createGateway(context: Options): GatewayBackEnd {
   const { documents, push, keep } = context;
   const feedback = keep<unknown[]>('feedback', []);
-  const eventPath = ({ accountId, channelId, sessionId }: Record<string, string>) =>
-    `Accounts/${accountId}/channels/${channelId}/inbox-events/${sessionId}`;
 
   const routes = [
     openRoute('GET /gateway/health', () => ({ status: 'ok' })),
@@ -53,21 +52,7 @@ export function createGateway(context: Options): GatewayBackEnd {
     ),
 
     ...createRecordingRoutes(context),
-
-    route('DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId', ({ params }) => {
-      documents.delete(eventPath(params));
-    }),
-    route(
-      'DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId/recording',
-      ({ params }) => {
-        const path = eventPath(params);
-        if (!documents.get(path)) throw new Refusal(404, { message: 'No such event' });
-        documents.update(path, {
-          'documentation.recording': { visual: { status: 'deleted' }, transcription: { status: 'deleted' } },
-          'documentation.transcription': { status: 'deleted' },
-        });
-      },
-    ),
+    ...createSmartAnswersRoutes(context),
   ];
 
   return { feedback, routes };

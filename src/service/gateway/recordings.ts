@@ -1,30 +1,43 @@
 import { createHmac, randomBytes } from 'node:crypto';
-import { createSpeechLikeWave } from '../audio/createSpeechLikeWave';
-import type { ServiceContext } from '../backEnd';
+import type { Person, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { openRoute, type Route, route, sendFile } from '../router';
 
-const RECORDING_SECONDS = 48;
+type EventParams = { channelId: string; sessionId: string };
+
+const eventPath = ({ accountId }: Person, { channelId, sessionId }: EventParams) =>
+  `Accounts/${accountId}/channels/${channelId}/inbox-events/${sessionId}`;
 
 /** The classic PBX's recordings. They are fetched without a login, so only the account learns their address. */
-export function createRecordingRoutes({ documents, url }: ServiceContext): Route[] {
+export function createRecordingRoutes({ documents, audioFiles, url }: ServiceContext): Route[] {
   const secret = randomBytes(32);
   const eventPaths = new Map<string, string>();
-  const checkEvent = (path: string | undefined) => {
-    if (!path || !documents.get(path)) throw new Refusal(404, { message: 'No such recording' });
-  };
 
   return [
     route('GET /gateway/recording/:channelId/:sessionId', ({ person, params }) => {
-      const path = `Accounts/${person.accountId}/channels/${params.channelId}/inbox-events/${params.sessionId}`;
-      checkEvent(path);
-      const file = `${createHmac('sha256', secret).update(path).digest('hex')}.wav`;
+      const path = eventPath(person, params);
+      if (!audioFiles.has(path, 'recording')) throw new Refusal(404, { message: 'No such recording' });
+      const file = `${createHmac('sha256', secret).update(path).digest('hex')}.mp3`;
       eventPaths.set(file, path);
       return { url: `${url}/content/recordings/${file}` };
     }),
     openRoute('GET /content/recordings/:file', ({ params }) => {
-      checkEvent(eventPaths.get(params.file));
-      return sendFile('audio/wav', createSpeechLikeWave(RECORDING_SECONDS));
+      const path = eventPaths.get(params.file);
+      const mp3 = path && audioFiles.get(path, 'recording');
+      if (!mp3) throw new Refusal(404, { message: 'No such recording' });
+      return sendFile('audio/mpeg', mp3);
     }),
+    route('DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId', ({ person, params }) =>
+      audioFiles.deleteEvent(eventPath(person, params)),
+    ),
+    route(
+      'DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId/recording',
+      ({ person, params }) => {
+        const path = eventPath(person, params);
+        if (!documents.get(path)) throw new Refusal(404, { message: 'No such event' });
+        audioFiles.delete(path, 'recording');
+        documents.update(path, { 'documentation.recording': undefined });
+      },
+    ),
   ];
 }

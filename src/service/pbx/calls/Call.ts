@@ -39,6 +39,7 @@ export class Call {
   transfer?: Transfer;
   #legs: Leg[];
   #holding = new Set<Leg>();
+  #taps = new Map<Leg, Listener>();
 
   constructor(
     readonly caller: CallingLeg,
@@ -62,6 +63,13 @@ export class Call {
   setHold(leg: Leg, isHolding: boolean): void {
     if (isHolding) this.#holding.add(leg);
     else this.#holding.delete(leg);
+    this.#connectAudio();
+  }
+
+  /** The tap hears the leg and whom the leg hears, until it is taken off or the leg ends. */
+  setTap(leg: Leg, tap: Listener | undefined): void {
+    this.#removeTap(leg);
+    if (tap) this.#taps.set(leg, tap);
     this.#connectAudio();
   }
 
@@ -125,7 +133,14 @@ export class Call {
   #remove(leg: Leg): void {
     this.#legs = this.#legs.filter((other) => other !== leg);
     this.#holding.delete(leg);
+    this.#removeTap(leg);
     this.switchboard.disconnect(leg.audio);
+  }
+
+  #removeTap(leg: Leg): void {
+    const tap = this.#taps.get(leg);
+    if (tap) this.switchboard.disconnect(tap);
+    this.#taps.delete(leg);
   }
 
   #onLegEnd(leg: Leg, cause: EndCause): void {
@@ -166,7 +181,11 @@ export class Call {
 
   #connectAudio(): void {
     for (const leg of this.#legs) {
-      if (leg.isAnswered) this.switchboard.connect(leg.audio as Listener, this.#heardBy(leg));
+      if (!leg.isAnswered) continue;
+      const heard = this.#heardBy(leg);
+      this.switchboard.connect(leg.audio as Listener, heard);
+      const tap = this.#taps.get(leg);
+      if (tap) this.switchboard.connect(tap, this.#holding.has(leg) ? [] : [leg.audio, ...heard]);
     }
   }
 

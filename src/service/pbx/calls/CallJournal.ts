@@ -33,6 +33,7 @@ export class CallJournal {
     const { person, channelId, sessionId, callId, direction, ownNumber, remoteNumber } = entry;
     if (!channelId || !sessionId) return;
     const eventPath = `Accounts/${person.accountId}/channels/${channelId}/inbox-events/${sessionId}`;
+    leg.eventPath = eventPath;
     const callPath = callId && `users/${person.uid}/calls/${callId}`;
     const startedAt = new Date();
     this.documents.set(eventPath, {

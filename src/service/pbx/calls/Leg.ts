@@ -7,6 +7,8 @@ export type EndCause =
 export abstract class Leg {
   isAnswered = false;
   hasEnded = false;
+  /** The inbox event of this party's call, when it has one. */
+  eventPath?: string;
   readonly answered: Promise<void>;
   readonly ended: Promise<EndCause>;
   /** Set by the call that this leg is part of. */

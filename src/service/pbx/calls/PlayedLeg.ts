@@ -10,6 +10,8 @@ export interface Behaviour {
   refuses?: EndCause;
   hangsUpAfterMs?: number;
   callsBackAfterMs?: number;
+  /** As a caller: how long it lets the phone ring. */
+  leavesVoicemailAfterMs?: number;
   repeatsWhatItHears?: boolean;
 }
 

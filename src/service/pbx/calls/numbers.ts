@@ -9,6 +9,7 @@ export const TRIAL_NUMBERS = {
   hangsUp: '+493023125604',
   callsBack: '+493023125605',
   declines: '+493023125606',
+  leavesVoicemail: '+493023125607',
 } as const;
 
 const trialBehaviours: Record<string, Behaviour> = {
@@ -19,6 +20,12 @@ const trialBehaviours: Record<string, Behaviour> = {
   [TRIAL_NUMBERS.hangsUp]: { respondsAfterMs: 500, hangsUpAfterMs: 3000 },
   [TRIAL_NUMBERS.callsBack]: { respondsAfterMs: 1000, hangsUpAfterMs: 1500, callsBackAfterMs: 2000 },
   [TRIAL_NUMBERS.declines]: { respondsAfterMs: 1500, refuses: 'declined' },
+  [TRIAL_NUMBERS.leavesVoicemail]: {
+    respondsAfterMs: 1000,
+    hangsUpAfterMs: 1500,
+    callsBackAfterMs: 2000,
+    leavesVoicemailAfterMs: 10_000,
+  },
 };
 
 /** Everybody else answers after a moment, like a person would. */

@@ -5,7 +5,9 @@ import { Call } from '../calls/Call';
 import { CallJournal, terminationReasons } from '../calls/CallJournal';
 import type { CallingLeg, EndCause, Leg } from '../calls/Leg';
 import { behaviourOf, normalizeNumber } from '../calls/numbers';
+import { offerVoicemail } from '../calls/offerVoicemail';
 import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
+import { Recorder } from '../calls/Recorder';
 import { findChannel } from '../directory';
 import { Steering } from '../Steering';
 import { createCallRoutes } from './callRoutes';
@@ -38,12 +40,14 @@ const EVENT_DELAY_MS = 40;
 export class ClassicPbx implements BackEnd {
   readonly steering = new Steering();
   readonly calls = new Set<Call>();
+  readonly recorder: Recorder;
   readonly desktops = new Desktops();
   #switchboard = new Switchboard();
   readonly routes = createCallRoutes(this);
   #journal: CallJournal;
 
   constructor(private context: ServiceContext) {
+    this.recorder = new Recorder(context, 'recording');
     this.#journal = new CallJournal(context.documents);
   }
 
@@ -54,6 +58,7 @@ export class ClassicPbx implements BackEnd {
     if (!person) throw new Error(`Nobody is called ${to}`);
     const callee = this.#createRungLeg(person, { from: caller.number, to: ownNumber, channelId });
     this.#connect(caller, callee);
+    offerVoicemail(this.context, caller, callee);
     callee.ring();
     return caller;
   }

@@ -22,7 +22,9 @@ export function createCallRoutes(pbx: ClassicPbx): Route[] {
     return found;
   };
   const record = (person: Person, callId: string, isRecorded: boolean) => {
-    find(person, callId).leg.isRecorded = isRecorded;
+    const { call, leg } = find(person, callId);
+    leg.isRecorded = isRecorded;
+    pbx.recorder.setRecording(call, leg, isRecorded);
     return { callId };
   };
 

@@ -10,7 +10,9 @@ import { Call, type Transfer, type TransferNews } from '../calls/Call';
 import { CallJournal } from '../calls/CallJournal';
 import type { CallingLeg, Leg } from '../calls/Leg';
 import { behaviourOf, normalizeNumber } from '../calls/numbers';
+import { offerVoicemail } from '../calls/offerVoicemail';
 import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
+import { Recorder } from '../calls/Recorder';
 import { findChannel } from '../directory';
 import { Steering } from '../Steering';
 import { DiallingPhoneLeg, PhoneLeg, RungPhoneLeg } from '../sip/PhoneLeg';
@@ -39,6 +41,7 @@ const EVENT_DELAY_MS = 40;
 export class ZelPbx implements BackEnd {
   readonly steering = new Steering();
   readonly calls = new Set<Call>();
+  readonly recorder: Recorder;
   /** Asks for the password again on every INVITE, with this status, as many real PBXs do. */
   challengesInvites?: 401 | 407;
   /** Sees every SIP message of the softphones as it arrives. */
@@ -60,6 +63,7 @@ export class ZelPbx implements BackEnd {
   ) {
     this.#credentials = new CredentialBook(context, sipSecret);
     this.#journal = new CallJournal(context.documents);
+    this.recorder = new Recorder(context, 'manualRecording');
     this.#registrar = new Registrar((user) => this.#credentials.passwordOfUser(user));
   }
 
@@ -103,6 +107,7 @@ export class ZelPbx implements BackEnd {
     const callee = this.#createRungLeg(incoming);
     if (!callee) throw new Error(`No softphone of ${incoming.to} is registered`);
     this.#connect(caller, callee);
+    offerVoicemail(this.context, caller, callee);
     await callee.ring();
     return caller;
   }

@@ -52,15 +52,17 @@ export function createCallRoutes(pbx: ZelPbx): Route[] {
       },
     ),
     route('POST /api/v3/zelPBX/client/calls/:sessionId/recording', ({ person, params }) => {
-      const { leg } = find(person, params.sessionId);
+      const { call, leg } = find(person, params.sessionId);
       const recordingId = randomUUID();
       leg.recordings.add(recordingId);
+      pbx.recorder.setRecording(call, leg, true);
       return { recordingId };
     }),
     route('PUT /api/v3/zelPBX/client/calls/:sessionId/recording/:recordingId', ({ person, params }) => {
-      const { leg } = find(person, params.sessionId);
+      const { call, leg } = find(person, params.sessionId);
       if (!leg.recordings.delete(params.recordingId))
         throw new Refusal(404, { message: 'No such recording' });
+      pbx.recorder.setRecording(call, leg, leg.recordings.size > 0);
     }),
     route('DELETE /api/v3/zelPBX/client/calls/:sessionId/transcription/cancel', ({ person, params }) => {
       find(person, params.sessionId).leg.isTranscribed = false;

@@ -1,0 +1,43 @@
+import { z } from 'zod';
+import type { InboxEventDocumentation } from '@/renderer/data';
+import type { ServiceContext } from '../backEnd';
+import { Refusal } from '../http';
+import { type Route, route, zId } from '../router';
+
+const ANSWERING_MS = 1500;
+
+const zRequest = z.object({ channelId: zId, eventId: zId, setId: zId.optional() });
+
+type QuestionSet = { questions: { id: string; question: string; title?: string }[] };
+
+/** Answers a set of questions anew. Nothing is understood here: each answer is a sentence of the caller. */
+export function createSmartAnswersRoutes({ documents, later }: ServiceContext): Route[] {
+  const readDocumentation = (path: string) =>
+    documents.get(path)?.documentation as InboxEventDocumentation | undefined;
+
+  return [
+    route('POST /gateway/smart-answers', { body: zRequest }, ({ person, body }) => {
+      const path = `Accounts/${person.accountId}/channels/${body.channelId}/inbox-events/${body.eventId}`;
+      const { transcription, smartAnswers } = readDocumentation(path) ?? {};
+      const sentences = transcription?.items?.filter(({ speaker }) => speaker !== 0).map(({ text }) => text);
+      if (!sentences?.length) throw new Refusal(404, { message: 'No transcript' });
+      const setId = body.setId ?? smartAnswers?.setId;
+      const set = documents.get(`SmartAnswersConfigs/${person.uid}/sets/${setId}`) as QuestionSet | undefined;
+      if (!set) throw new Refusal(404, { message: 'No such set' });
+
+      documents.update(path, { 'documentation.smartAnswers': { status: 'loading', setId } });
+      later(ANSWERING_MS, () => {
+        const waiting = readDocumentation(path)?.smartAnswers;
+        if (waiting?.status !== 'loading' || waiting.setId !== setId) return;
+        const items = set.questions.map(({ id, question, title }, index) => ({
+          questionId: id,
+          question,
+          answer: sentences[index % sentences.length],
+          userId: person.uid,
+          ...(title && { title }),
+        }));
+        documents.update(path, { 'documentation.smartAnswers': { status: 'success', setId, items } });
+      });
+    }),
+  ];
+}
