@@ -7,6 +7,7 @@ export type LocalStorageKey =
   | 'language'
   | 'theme'
   | 'force-sidebar-collapsed'
+  | `last-visited-channel-id:${string}`
   | `contact-center-member-filter-status-${string}`
   // What has been shown already
   | 'welcome-notification'

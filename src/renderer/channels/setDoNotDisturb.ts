@@ -1,11 +1,5 @@
-import { createApiClient } from '@/renderer/core/http';
-import { restPath } from '@/renderer/core/paths';
+import { presenceApi } from '@/renderer/core/api';
 import { updateUser } from '@/renderer/store';
-
-export async function setZelPbxDnd(webuserId: string, value: boolean): Promise<void> {
-  const client = await createApiClient();
-  await client.put(restPath`/v3/users/${webuserId}/presence/activities/dnd`, { value });
-}
 
 /** The classic PBX reads the switch from the user's document. */
 export async function setDoNotDisturb(
@@ -15,5 +9,5 @@ export async function setDoNotDisturb(
   webuserId?: string,
 ): Promise<void> {
   if (!hasZelPbx) return updateUser(userId, { isDnd: !isAvailable });
-  if (webuserId) await setZelPbxDnd(webuserId, !isAvailable);
+  if (webuserId) await presenceApi.setZelPbxDnd(webuserId, !isAvailable);
 }

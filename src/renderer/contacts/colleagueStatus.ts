@@ -1,24 +1,20 @@
 import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/core/crm/contactRecord';
-import { useAppSelector, type Webuser } from '@/renderer/store';
+import { getWebuserStatus, selectWebuser, useAppSelector, useWebuser } from '@/renderer/store';
 
-/** The colleague behind a contact of the company's own address book. */
-export function findTeamWebuserForContact(
-  webusers: readonly Webuser[],
-  contact: ContactRecord | null | undefined,
-): Webuser | undefined {
-  if (!contact?.isTeam || contact.source.toLowerCase() !== 'parlona') return undefined;
-  const webuserId = removeIntegrationPrefix(contact.source, contact.id);
-  return webusers.find(({ id }) => id === webuserId);
-}
+type Contact = Pick<ContactRecord, 'id' | 'source' | 'isTeam'> | null | undefined;
 
-/** Each kind of PBX publishes the presence in a field of its own. */
-export function useWebuserStatus(webusers: readonly Webuser[], webuserId: string | undefined) {
-  const hasZelPbx = useAppSelector((state) => state.accountFeatureFlags.hasZelPbx);
-  const webuser = webusers.find(({ id }) => id === webuserId);
-  return (hasZelPbx ? webuser?.zelPbxStatus : webuser?.userStatus) ?? undefined;
-}
+/** Only contacts of the company's own address book are colleagues. */
+const getTeamWebuserId = (contact: Contact): string | undefined =>
+  contact?.isTeam && contact.source.toLowerCase() === 'parlona'
+    ? removeIntegrationPrefix(contact.source, contact.id)
+    : undefined;
 
-export const useTeamContactStatus = (
-  webusers: readonly Webuser[],
-  contact: ContactRecord | null | undefined,
-) => useWebuserStatus(webusers, findTeamWebuserForContact(webusers, contact)?.id);
+/** The colleague behind a contact. */
+export const useTeamWebuser = (contact: Contact) => useWebuser(getTeamWebuserId(contact));
+
+export const useWebuserStatus = (webuserId: string | undefined) =>
+  useAppSelector((state) =>
+    getWebuserStatus(selectWebuser(state, webuserId), state.accountFeatureFlags.hasZelPbx),
+  );
+
+export const useTeamContactStatus = (contact: Contact) => useWebuserStatus(getTeamWebuserId(contact));

@@ -26,7 +26,8 @@ export const ChannelDocumentSchema = z.union([
   acdChannel(z.literal('shared').default('shared')),
   channelFields.extend({
     type: lowerCaseType('private'),
-    followUpTime: z.undefined().optional(),
+    // Means nothing for a call list, but some carry it.
+    followUpTime: z.number().optional().catch(undefined),
     channelType: z.enum(['shared', 'personal', 'contact_center']).optional(),
   }),
   acdChannel(z.literal('personal')),
@@ -44,3 +45,19 @@ export const MemberInfoDocumentSchema = z.object({
   endpointIds: z.array(z.string()).optional(),
 });
 export type MemberInfoDocument = z.output<typeof MemberInfoDocumentSchema>;
+
+const channelEvent = z.object({ accountId: z.string(), channelId: z.string(), updatedAt: z.number() });
+
+/** Pushed whenever a call changes a contact center's figures of the day. */
+export const CallEventsAnalyticsTodaySchema = channelEvent.extend({
+  availabilityRatePercent: z.number(),
+  avgWaitingTimeOfAcceptedCallsMs: z.number(),
+  belowThresholdRatePercent: z.number(),
+  avgHandlingTimeMs: z.number(),
+  avgWaitingTimeOfAllCallsMs: z.number(),
+  waitTimeMaxMs: z.number(),
+});
+export type CallEventsAnalyticsToday = z.output<typeof CallEventsAnalyticsTodaySchema>;
+
+export const WaitingCallsSchema = channelEvent.extend({ waitingCalls: z.number() });
+export type WaitingCalls = z.output<typeof WaitingCallsSchema>;

@@ -103,12 +103,15 @@ export const WebuserDocumentSchema = z.object({
   avatarUrl: z.string().nullish(),
   admin: flag,
   statusNote: z.string().nullish(),
-  userStatus: z.enum(UserStatusState).nullish().catch(null),
-  zelPbxStatus: z.enum(ZelPbxStatusState).nullish().catch(null),
+  userStatus: z.enum(UserStatusState).nullable().default(null),
+  zelPbxStatus: z.enum(ZelPbxStatusState).nullish(),
   zelPbxStatusLastUpdatedAt: timestampField.nullish(),
   zelPbxStatusValidUntil: timestampField.nullish(),
   dnd: z.object({ isActive: z.boolean() }).nullish().catch(null),
-  followUp: z.object({ isActive: z.boolean(), validUntil: timestampField.nullish() }).nullish().catch(null),
+  followUp: z
+    .object({ isActive: z.boolean(), validUntil: timestampField.nullish().catch(null) })
+    .nullish()
+    .catch(null),
 });
 export type WebuserDocument = z.output<typeof WebuserDocumentSchema>;
 

@@ -1,4 +1,5 @@
-import { useDispatch, useSelector } from 'react-redux';
+import { createSelector } from '@reduxjs/toolkit';
+import { shallowEqual, useDispatch, useSelector } from 'react-redux';
 import type { AppDispatch, RootState } from './rootReducer';
 
 export const useAppDispatch = useDispatch.withTypes<AppDispatch>();
@@ -19,7 +20,6 @@ export const useFeatureFlags = sliceStateHook('featureFlags');
 export const useExperimentalFlags = sliceStateHook('experimentalFlags');
 export const useDevicesState = sliceStateHook('devices');
 export const useHidDevicesState = sliceStateHook('hidDevices');
-export const useAccountState = sliceStateHook('account');
 export const useAccountSettings = sliceStateHook('accountSettings');
 export const useAccountFeatureFlags = sliceStateHook('accountFeatureFlags');
 export const useSmartAnswersSets = sliceStateHook('smartAnswersSets');
@@ -30,3 +30,19 @@ export const useZelPbxAccountMigrationStatus = sliceStateHook('zelPbxAccountMigr
 export const useDialogState = sliceStateHook('dialog');
 export const useSlideoverState = sliceStateHook('slideover');
 export const usePersonalChannelSwitch = sliceStateHook('personalChannelSwitch');
+
+/** Without the colleagues, whose presence changes all day: `useWebuser` gives each alone. */
+export const useAccountState = () =>
+  useAppSelector(({ account: { webusers: _, ...account } }) => account, shallowEqual);
+
+const selectWebusersById = createSelector(
+  (state: RootState) => state.account.webusers,
+  (webusers) => new Map(webusers.map((webuser) => [webuser.id, webuser])),
+);
+
+export const selectWebuser = (state: RootState, webuserId: string | null | undefined) =>
+  webuserId ? selectWebusersById(state).get(webuserId) : undefined;
+
+/** Its caller renders again only when this colleague changes. */
+export const useWebuser = (webuserId: string | null | undefined) =>
+  useAppSelector((state) => selectWebuser(state, webuserId));

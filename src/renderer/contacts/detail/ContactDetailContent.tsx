@@ -1,17 +1,16 @@
 import { k, t } from '@/i18n';
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { useAppSelector } from '@/renderer/store';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
 import { CallSplitButton, PresenceStatusLabel, ProfileBlock } from '@/renderer/ui';
-import { findTeamWebuserForContact, useTeamContactStatus } from '../colleagueStatus';
+import { useTeamContactStatus, useTeamWebuser } from '../colleagueStatus';
 import styles from './ContactDetail.module.css';
 import { ContactInfoTable } from './ContactInfoTable';
 
 export function ContactDetailContent({ contact }: { contact: ContactRecord }) {
   const { title, subTitle } = getContactDisplayName(contact);
-  const webusers = useAppSelector((state) => state.account.webusers);
-  const status = useTeamContactStatus(webusers, contact);
+  const status = useTeamContactStatus(contact);
+  const webuser = useTeamWebuser(contact);
   const { dialType, dial, isValid } = useDialOrTransfer('');
   const numbers = contact.phoneNumbers;
 
@@ -23,7 +22,7 @@ export function ContactDetailContent({ contact }: { contact: ContactRecord }) {
         title={title}
         subTitle={contact.isTeam ? status && <PresenceStatusLabel status={status} /> : subTitle}
         avatar={{ type: getContactAvatarType(contact), src: contact.avatarUrl, status, size: 'medium' }}
-        statusNote={findTeamWebuserForContact(webusers, contact)?.statusNote}
+        statusNote={webuser?.statusNote}
       />
       <div className={styles.actions}>
         <CallSplitButton

@@ -5,7 +5,7 @@ export { fetchAppExtension } from './fetchAppExtension';
 export { fetchUserDevices } from './fetchUserDevices';
 export { inboxEventsApi } from './inboxEventsApi';
 export { phoneConnectionApi } from './phoneConnectionApi';
-export { presenceApi } from './presenceApi';
+export { FOLLOW_UP_EXTENSION_SECONDS, presenceApi } from './presenceApi';
 export { privateNumbersApi } from './privateNumbersApi';
 export {
   deleteChannelRecordingFile,

@@ -30,6 +30,8 @@ export const collectionPaths = {
 
   webusers: (accountId: string) => `${account(accountId)}/${AccountCollection.WEBUSERS}`,
   channels: (accountId: string): string => `${account(accountId)}/${AccountCollection.CHANNELS}`,
+  memberInfos: (accountId: string, channelId: string) =>
+    `${channel(accountId, channelId)}/${ChannelCollection.MEMBER_INFOS}`,
   inboxEvents: (accountId: string, channelId: string) =>
     `${channel(accountId, channelId)}/${ChannelCollection.INBOX_EVENTS}`,
   callLogEntities: (accountId: string, channelId: string, sessionId: string) =>
@@ -52,6 +54,7 @@ export const documentPaths = {
   microsoftPresenceConnector: (uid: string) => child(RootCollection.MICROSOFT_PRESENCE_CONNECTOR, uid),
 
   account,
+  webuser: (accountId: string, webuserId: string) => child(collectionPaths.webusers(accountId), webuserId),
   accountSettings,
   accountFeatureFlags: (accountId: string) => child(RootCollection.ACCOUNT_FEATURE_FLAGS, accountId),
   migrationStatus: (accountId: string) => child(RootCollection.ZEL_PBX_ACCOUNT_MIGRATION_STATUS, accountId),

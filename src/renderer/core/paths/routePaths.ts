@@ -15,8 +15,10 @@ const inbox = (channelId: string) => `${channel(channelId)}/inbox`;
 export const routePaths = {
   main,
   contacts: `${main}/contacts`,
+  aiAssistant: `${main}/ai-assistant`,
   personalChannel: channel(PERSONAL_CHANNEL_ROUTE_ID),
   channel,
+  channelTab: (channelId: string, tab: string) => `${channel(channelId)}/${tab}`,
   inbox,
   contactThread: (channelId: string, contactId: string) =>
     `${inbox(channelId)}/contact/${segment(contactId)}`,

@@ -1,12 +1,8 @@
-import { presenceApi } from '@/renderer/core/api';
 import { loadDatabase } from '@/renderer/core/cloud';
-import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { schemaLogger } from '@/renderer/core/logging';
 import { removePlusPrefix, toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import { documentPaths } from '@/renderer/core/paths';
 import { type ChannelDocument, ChannelDocumentSchema } from '@/renderer/data';
-import type { AppDispatch } from '../rootReducer';
-import { setChannelSettingsDialedIn } from '../slices/accountSlice';
-import { updateUser } from './users';
 
 /** One read; null for a missing or invalid channel. */
 export async function getChannel(
@@ -38,32 +34,11 @@ export async function setChannelSenderNumber(
   );
 }
 
-/** Shows the new state at once and takes it back when the service refuses. */
-export async function setChannelDialIn(
-  dispatch: AppDispatch,
+export async function writeStatusNote(
+  accountId: string,
   webuserId: string,
-  channelId: string,
-  isDialedIn: boolean,
+  statusNote: string,
 ): Promise<void> {
-  const dialedIn = !isDialedIn;
-  appLogger.log(`Toggling dialed in for channel ${channelId} to ${dialedIn}`);
-  dispatch(setChannelSettingsDialedIn({ channelId, dialedIn }));
-  try {
-    await presenceApi.setLoggedInStatus(webuserId, channelId, dialedIn);
-  } catch (error) {
-    dispatch(setChannelSettingsDialedIn({ channelId, dialedIn: isDialedIn }));
-    appLogger.error('Could not dial in/out of channel', error);
-  }
-}
-
-/** Whoever dials in is no longer to be left alone; when that can't be said, nothing changes. */
-export async function toggleChannelDialIn(
-  isDialedIn: boolean,
-  dispatch: AppDispatch,
-  channelId: string,
-  uid: string,
-  webuserId: string,
-): Promise<void> {
-  if (!isDialedIn) await updateUser(uid, { isDnd: false });
-  await setChannelDialIn(dispatch, webuserId, channelId, isDialedIn);
+  const { doc, getDatabase, updateDoc } = await loadDatabase();
+  await updateDoc(doc(getDatabase(), documentPaths.webuser(accountId, webuserId)), { statusNote });
 }

@@ -3,8 +3,9 @@ import type { DocumentChange } from 'firebase/firestore';
 import { getCloudAuth, loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
 import { ChannelCollection, MemberInfoDocumentSchema } from '@/renderer/data';
+import { reportChannelDialIn } from '../documents/dialIn';
 import type { AppDispatch, RootState } from '../rootReducer';
-import { setAppExtensionActive, setChannelSettingsDialedIn } from '../slices/accountSlice';
+import { setAppExtensionActive } from '../slices/accountSlice';
 
 /**
  * Follows in which channels the user is logged in. It needs to know what exactly has changed, in all channels at
@@ -63,14 +64,14 @@ const followChange =
       );
       return;
     }
-    const { dialedIn, endpointIds = [] } = data;
+    const { webuserId, dialedIn, endpointIds = [] } = data;
     const { channels } = getState().account;
     const name = channels.find(({ id }) => id === channelId)?.getName() ?? '?';
     const change = dialedIn ? 'logged in' : 'logged out';
     const event = type === 'removed' ? 'user was removed from channel' : change;
     appLogger.info(`Channel: name="${name}", ${event}, channel-id="${channelId}"`);
     if (type === 'removed') return;
-    dispatch(setChannelSettingsDialedIn({ channelId, dialedIn }));
+    reportChannelDialIn(dispatch, webuserId, channelId, dialedIn);
     if (!appExtensionUserName) return;
     const isAppExtensionActive = endpointIds.includes(appExtensionUserName);
     dispatch(setAppExtensionActive({ channelId, isAppExtensionActive }));

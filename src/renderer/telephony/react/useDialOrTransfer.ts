@@ -5,6 +5,7 @@ import {
   isPersonalChannel,
   resolveSenderNumber,
   showDialog,
+  useAccountState,
   useAppDispatch,
   useAppSelector,
   useCurrentUser,
@@ -82,7 +83,7 @@ type Sender = Pick<DialParams, 'preferredPhoneId' | 'channelId'>;
 /** Finds the line to call from; without one the user has to pick it. */
 function useSenderResolution(channelId: string): (isTeamContact: boolean) => Sender | undefined {
   const { webUserId } = useCurrentUser();
-  const { channels, channelSettings } = useAppSelector((state) => state.account);
+  const { channels, channelSettings } = useAccountState();
   const phones = useAppSelector((state) => state.phones.phones);
   const hasZelPbx = useAppSelector((state) => !!state.accountFeatureFlags.hasZelPbx);
   const { selectedChannelPhone } = useSelectedChannelPhone(channelId);

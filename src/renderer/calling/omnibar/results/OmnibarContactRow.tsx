@@ -1,12 +1,12 @@
 import clsx from 'clsx';
 import { k, t } from '@/i18n';
-import { findTeamWebuserForContact, useTeamContactStatus } from '@/renderer/contacts/colleagueStatus';
+import { useTeamContactStatus, useTeamWebuser } from '@/renderer/contacts/colleagueStatus';
 import type { ContactField } from '@/renderer/contacts/search/omnibarTypes';
 import { useContactById } from '@/renderer/contacts/useContactById';
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
 import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
-import { useAccountFeatureFlags, useAppSelector, useCurrentUser } from '@/renderer/store';
+import { useAccountFeatureFlags, useCurrentUser } from '@/renderer/store';
 import { PresenceStatusLabel, ProfileBlock, SearchHighlightText, useNetworkStatus } from '@/renderer/ui';
 import { OtherNumbersPopover } from './OtherNumbersPopover';
 import { ResultRow, type ResultRowProps } from './ResultRow';
@@ -74,13 +74,13 @@ function NumberLine({ label, children }: { label: string | null; children: React
   );
 }
 
-function usePresence(contact: Parameters<typeof useTeamContactStatus>[1]) {
+function usePresence(contact: Parameters<typeof useTeamContactStatus>[0]) {
   const { hasZelPbx } = useAccountFeatureFlags();
-  const webusers = useAppSelector((state) => state.account.webusers);
-  const status = useTeamContactStatus(webusers, contact);
+  const status = useTeamContactStatus(contact);
+  const webuser = useTeamWebuser(contact);
   return {
     status,
     label: hasZelPbx && status ? <PresenceStatusLabel status={status} /> : undefined,
-    statusNote: findTeamWebuserForContact(webusers, contact)?.statusNote,
+    statusNote: webuser?.statusNote,
   };
 }
