@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { amplitudeTrack } from '@/renderer/core/analytics';
@@ -6,7 +5,6 @@ import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import {
   type Favorite,
   MAX_FAVORITES,
-  setChannelViewState,
   setCurrentSlideover,
   showDialog,
   useAppDispatch,
@@ -21,12 +19,9 @@ import styles from './FavoritesTab.module.css';
 import { useSortedFavorites } from './useSortedFavorites';
 
 /** The user's favourites inside a channel's view, each one click away from a call. */
-export function FavoritesTab({ channelId }: { channelId: string }) {
+export function FavoritesTab() {
   const dispatch = useAppDispatch();
   const favorites = useSortedFavorites();
-  useEffect(() => {
-    dispatch(setChannelViewState({ value: 'favorites', channelId }));
-  }, [dispatch, channelId]);
 
   if (favorites.length === 0) return <FavoritesEmptyState />;
   return (

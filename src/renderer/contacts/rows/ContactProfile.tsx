@@ -1,7 +1,7 @@
 import { k, t } from '@/i18n';
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { useAppSelector, useCurrentUser } from '@/renderer/store';
+import { useCurrentUser } from '@/renderer/store';
 import {
   getPresenceStatusLabel,
   PresenceStatusLabel,
@@ -9,7 +9,7 @@ import {
   type SearchHighlight,
   SearchHighlightText,
 } from '@/renderer/ui';
-import { findTeamWebuserForContact, useTeamContactStatus } from '../colleagueStatus';
+import { useTeamContactStatus, useTeamWebuser } from '../colleagueStatus';
 
 type ContactProfileProps = {
   contact: ContactRecord;
@@ -31,8 +31,8 @@ export function ContactProfile({
   showsStatusLabel = true,
 }: ContactProfileProps) {
   const { contactNameFormat } = useCurrentUser();
-  const webusers = useAppSelector((state) => state.account.webusers);
-  const status = useTeamContactStatus(webusers, contact);
+  const webuser = useTeamWebuser(contact);
+  const status = useTeamContactStatus(contact);
   const name = getContactDisplayName(contact);
   const title = name.title || fallbackTitle;
   // The CRMs mark the name with the first name first.
@@ -43,7 +43,7 @@ export function ContactProfile({
       title={isMarked ? <SearchHighlightText text={title} searchHighlight={highlight} /> : title}
       avatarTitle={title}
       subTitle={hasStatusLabel ? <PresenceStatusLabel status={status} /> : name.subTitle}
-      statusNote={findTeamWebuserForContact(webusers, contact)?.statusNote}
+      statusNote={webuser?.statusNote}
       avatar={{ type: getContactAvatarType(contact), src: contact.avatarUrl, status, size: avatarSize }}
     />
   );

@@ -46,11 +46,21 @@ export type AnalyticsEvents = {
   'Contact Created': { contact_integration_name: string; call_id?: string };
   'Contact Creation Started': { contact_creation_starting_point: string; call_id?: string };
   'Favorite Toggled': { favorites_starting_point: string; is_favorite: boolean };
-  'Inbox Tab Contact Clicked': { tab: string; contact_id: string };
+  'Inbox Tab Contact Clicked': { tab: string; contact_id?: string };
   'Integration Contact Resolved': { call_id: string; contact_integration_name: string };
 
   // Channels
+  'Avatar Menu Feature Request Button Clicked': undefined;
+  'Avatar Menu Help Center Button Clicked': undefined;
+  'Avatar Menu Webphone Button Clicked': undefined;
   'Channel Dialin Toggled': { dialed_in: boolean; channel_id: string; channel_type: string | undefined };
+  'Contact Center Member Filter Changed': { contact_center_member_filter: string[] };
+  'Contact Center Used': { channel_id: string; action: 'tab_clicked' | 'member_filter_changed' };
+  'Contact Center View Opened': { channel_id: string };
+  'Custom User Status Cleared': undefined;
+  'Custom User Status Set': undefined;
+  'Inbox Tab Clicked': { tab: string };
+  'Join Test Pool Button Clicked': undefined;
 
   // Inbox
 

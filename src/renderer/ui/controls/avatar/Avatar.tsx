@@ -27,6 +27,8 @@ export type AvatarProps = {
   tooltip?: boolean;
   pulse?: boolean;
   emphasized?: boolean;
+  /** Greyed whatever the status. */
+  dimmed?: boolean;
 };
 
 export const Avatar = memo(function Avatar({
@@ -38,12 +40,13 @@ export const Avatar = memo(function Avatar({
   tooltip = true,
   pulse = false,
   emphasized = false,
+  dimmed = false,
 }: AvatarProps) {
   const [picture, setPicture] = useState({ src, hasFailed: false });
   if (picture.src !== src) setPicture({ src, hasFailed: false });
   const pixels = avatarPixelSizes[size];
   const hasBadge = status !== 'UNKNOWN';
-  const isAway = status === 'PERSONALLY_NOT_AVAILABLE' || status === 'OFFLINE';
+  const isAway = dimmed || status === 'PERSONALLY_NOT_AVAILABLE' || status === 'OFFLINE';
   return (
     <span
       aria-hidden="true"

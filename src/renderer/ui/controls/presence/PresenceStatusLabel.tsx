@@ -19,11 +19,16 @@ export function getPresenceStatusLabel(status: string): string | undefined {
   return label && t(label);
 }
 
+type PresenceStatusLabelProps = StatusTimeProps & {
+  /** Stands in place of the status's own word, and without its colour. */
+  text?: string;
+};
+
 /** The status in words, on request with how long it has lasted. */
-export function PresenceStatusLabel(props: StatusTimeProps) {
+export function PresenceStatusLabel({ text, ...props }: PresenceStatusLabelProps) {
   return (
-    <span className={styles.label} data-available={props.status === 'ONLINE' || undefined}>
-      <span className={styles.text}>{getPresenceStatusLabel(props.status)}</span>
+    <span className={styles.label} data-available={(!text && props.status === 'ONLINE') || undefined}>
+      <span className={styles.text}>{text ?? getPresenceStatusLabel(props.status)}</span>
       <StatusTime {...props} />
     </span>
   );

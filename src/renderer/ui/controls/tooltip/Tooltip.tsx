@@ -25,6 +25,8 @@ type TooltipProps = {
   delay?: number;
   disabled?: boolean;
   usePortal?: boolean;
+  /** For a large area: the bubble keeps beside the pointer. */
+  followsPointer?: boolean;
   className?: string;
   style?: CSSProperties;
   popoverClassName?: string;
@@ -89,7 +91,7 @@ export function Tooltip({
 
 type BubbleProps = Pick<
   TooltipProps,
-  'children' | 'placement' | 'offset' | 'padding' | 'usePortal' | 'popoverClassName'
+  'children' | 'placement' | 'offset' | 'padding' | 'usePortal' | 'followsPointer' | 'popoverClassName'
 > & {
   trigger: RefObject<HTMLSpanElement | null>;
   isOpen: boolean;
@@ -104,6 +106,7 @@ function Bubble({
   offset = 10,
   padding,
   usePortal = false,
+  followsPointer = false,
   popoverClassName,
   children,
 }: BubbleProps) {
@@ -116,6 +119,14 @@ function Bubble({
     middleware: [offsetBy(offset), flip({ padding }), shift({ padding })],
     whileElementsMounted: autoUpdate,
   });
+  useEffect(() => {
+    const element = trigger.current;
+    if (!element || !followsPointer) return;
+    const follow = ({ clientX, clientY }: PointerEvent) =>
+      refs.setPositionReference({ getBoundingClientRect: () => new DOMRect(clientX, clientY) });
+    element.addEventListener('pointermove', follow);
+    return () => element.removeEventListener('pointermove', follow);
+  }, [trigger, followsPointer, refs]);
   const { getFloatingProps } = useInteractions([useDismiss(context)]);
   const { isMounted, styles: fade } = useTransitionStyles(context, { duration: FADE_MS });
   if (!isMounted) return null;

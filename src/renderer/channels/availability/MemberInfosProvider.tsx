@@ -1,0 +1,46 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { shallowEqual } from 'react-redux';
+import {
+  type ChannelMemberInfo,
+  selectWebuser,
+  subscribeToMemberInfos,
+  useAccountFeatureFlags,
+  useAppSelector,
+  useCurrentUser,
+} from '@/renderer/store';
+import { buildMemberRows, type ChannelMemberView, countAvailableMembers } from './memberRows';
+
+const MemberInfosContext = createContext<ChannelMemberInfo[]>([]);
+
+/** Listens to a channel's members. A change reaches those who ask for them, and leaves the rest of the view alone. */
+export function MemberInfosProvider({ channelId, children }: { channelId: string; children: ReactNode }) {
+  const { masterSipId } = useCurrentUser();
+  const [memberInfos, setMemberInfos] = useState<ChannelMemberInfo[]>([]);
+  useEffect(() => subscribeToMemberInfos(masterSipId, channelId, setMemberInfos), [masterSipId, channelId]);
+  return <MemberInfosContext value={memberInfos}>{children}</MemberInfosContext>;
+}
+
+export function useMemberRows(): ChannelMemberView[] {
+  const memberInfos = useContext(MemberInfosContext);
+  const user = useCurrentUser();
+  const hasZelPbx = !!useAccountFeatureFlags().hasZelPbx;
+  const webusers = useAppSelector(
+    (state) => memberInfos.flatMap(({ id }) => selectWebuser(state, id) ?? []),
+    shallowEqual,
+  );
+  return useMemo(
+    () => buildMemberRows(memberInfos, webusers, user, hasZelPbx),
+    [memberInfos, webusers, user, hasZelPbx],
+  );
+}
+
+export function useAvailableCount(): number {
+  const memberInfos = useContext(MemberInfosContext);
+  return useAppSelector((state) =>
+    countAvailableMembers(
+      memberInfos,
+      (id) => selectWebuser(state, id),
+      !!state.accountFeatureFlags.hasZelPbx,
+    ),
+  );
+}

@@ -1,0 +1,120 @@
+import { useEffect, useRef } from 'react';
+import { Route, Routes, useParams } from 'react-router';
+import { k, t } from '@/i18n';
+import { InboxAllIllustration } from '@/renderer/assets/illustrations';
+import { PERSONAL_CHANNEL_ROUTE_ID, routePaths } from '@/renderer/core/paths';
+import {
+  type Channel,
+  type ChannelViewState,
+  isPersonalChannel,
+  setChannelViewState,
+  useAppDispatch,
+  useAppSelector,
+  useCurrentUser,
+  useGuardedNavigate,
+} from '@/renderer/store';
+import { EmptyState, ErrorBoundary, lazyView, Skeleton, useEscapeToCurrentNavItem } from '@/renderer/ui';
+import { MemberInfosProvider } from '../availability/MemberInfosProvider';
+import { useHasContactCenterAnalytics } from '../useHasContactCenterAnalytics';
+import { AppExtensionChannelBanner } from './AppExtensionChannelBanner';
+import { ChannelHeader } from './ChannelHeader';
+import styles from './ChannelView.module.css';
+import { useRememberLastVisitedChannel } from './lastVisitedChannel';
+import { Redirect } from './Redirect';
+
+const AvailabilityTab = lazyView(
+  async () => (await import('../availability/AvailabilityTab')).AvailabilityTab,
+);
+const FavoritesTab = lazyView(
+  async () => (await import('@/renderer/contacts/favorites/FavoritesTab')).FavoritesTab,
+);
+
+const TABS: ChannelViewState[] = ['inbox', 'availability', 'favorites'];
+
+/** The channel that the route names. */
+export function ChannelView() {
+  const { id: routeId = PERSONAL_CHANNEL_ROUTE_ID } = useParams();
+  const isPersonalRoute = routeId === PERSONAL_CHANNEL_ROUTE_ID;
+  const areChannelsKnown = useAppSelector(({ account }) => account.lastFetchedChannel !== null);
+  const channel = useAppSelector(({ account }) =>
+    account.channels.find((each) => (isPersonalRoute ? isPersonalChannel(each) : each.id === routeId)),
+  );
+  useRememberLastVisitedChannel(useCurrentUser().masterSipId, routeId);
+
+  if (!areChannelsKnown) return <MainSkeleton />;
+  if (!channel) return !isPersonalRoute && <Redirect to={routePaths.personalChannel} />;
+  return (
+    <MemberInfosProvider key={channel.id} channelId={channel.id}>
+      <ChannelPage channel={channel} />
+    </MemberInfosProvider>
+  );
+}
+
+function ChannelPage({ channel }: { channel: Channel }) {
+  const container = useRef<HTMLDivElement>(null);
+  const navigate = useGuardedNavigate();
+  const selectedTab = useSelectedTab(channel);
+  const leadBackOnEscape = useEscapeToCurrentNavItem(container);
+  // Unknown until the member info has come; a banner that only flashes would push the page about.
+  const isSilentInApp = useAppSelector(
+    ({ account, accountFeatureFlags }) =>
+      !!accountFeatureFlags.hasZelPbx && account.channelSettings[channel.id]?.isAppExtensionActive === false,
+  );
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the Escape of the controls inside.
+    <div
+      ref={container}
+      tabIndex={-1}
+      className={styles.view}
+      // The inbox has its own ways back.
+      onKeyDown={selectedTab === 'inbox' ? undefined : leadBackOnEscape}
+    >
+      {isSilentInApp && <AppExtensionChannelBanner channelId={channel.id} />}
+      <ChannelHeader
+        channel={channel}
+        selectedTab={selectedTab}
+        onTabChange={(tab) => navigate(routePaths.channelTab(channel.id, tab), true)}
+      />
+      <div className={styles.tab}>
+        <ErrorBoundary key={selectedTab}>
+          <Routes>
+            <Route
+              path="inbox/*"
+              element={<EmptyState image={<InboxAllIllustration />} text={t(k.callList_text_emptyState)} />}
+            />
+            <Route path="availability/*" element={<AvailabilityTab channel={channel} />} />
+            <Route path="favorites/*" element={<FavoritesTab />} />
+            <Route path="*" element={<Redirect to={routePaths.channelTab(channel.id, selectedTab)} />} />
+          </Routes>
+        </ErrorBoundary>
+      </div>
+    </div>
+  );
+}
+
+/** The tab in the route, which is remembered; without one, the tab last shown in this channel. */
+function useSelectedTab(channel: Channel): ChannelViewState {
+  const dispatch = useAppDispatch();
+  const channelId = channel.id;
+  const segment = useParams()['*']?.split('/')[0];
+  const routeTab = TABS.find((tab) => tab === segment);
+  const lastTab = useAppSelector(
+    ({ settings }) => settings.channelViewState.find((entry) => entry.channelId === channelId)?.value,
+  );
+  const defaultTab = useHasContactCenterAnalytics([channel]) ? 'availability' : 'inbox';
+
+  useEffect(() => {
+    if (routeTab) dispatch(setChannelViewState({ channelId, value: routeTab }));
+  }, [dispatch, channelId, routeTab]);
+  return routeTab ?? lastTab ?? defaultTab;
+}
+
+function MainSkeleton() {
+  return (
+    <div className={styles.skeleton}>
+      <Skeleton type="text" width={200} height={24} />
+      <Skeleton type="text" width={140} height={16} />
+    </div>
+  );
+}
