@@ -5,7 +5,9 @@ export type LocalStorageKey =
   | `persist:${string}`
   // Choices made on this computer; `index.html` reads the theme before any script is loaded
   | 'language'
+  | `unsentLanguage:${string}`
   | 'theme'
+  | 'audioSetupCompleted'
   | 'force-sidebar-collapsed'
   | `last-visited-channel-id:${string}`
   | `contact-center-member-filter-status-${string}`

@@ -6,7 +6,7 @@ export function registerViews(): void {
     omnibar: async () => (await import('@/renderer/calling/omnibar/OmnibarDialog')).OmnibarDialog,
     'add-to-contact': async () =>
       (await import('@/renderer/contacts/dialogs/AddToContactDialog')).AddToContactDialog,
-    settings: async () => (await import('@/renderer/settings/SettingsDialog')).SettingsDialog,
+    settings: async () => (await import('@/renderer/settings/dialog/SettingsDialog')).SettingsDialog,
     intro: async () =>
       (await import('@/renderer/settings/announcements/FeatureAnnouncementDialog')).FeatureAnnouncementDialog,
     'zelpbx-migration-completed': async () =>

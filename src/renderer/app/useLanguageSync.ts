@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { getInterfaceLanguage } from '@/i18n';
-import { getUserLanguage } from '@/renderer/core/api';
+import { getUnsentLanguage, getUserLanguage, setUserLanguage } from '@/renderer/core/api';
 import { appLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { within } from '@/renderer/core/waiting';
@@ -20,6 +20,12 @@ export function useLanguageSync(webUserId: string | undefined): boolean {
 /** False when the app is about to start anew in another language. */
 async function syncLanguageFromServer(webUserId: string): Promise<boolean> {
   const local = getInterfaceLanguage();
+  if (getUnsentLanguage(webUserId) === local) {
+    setUserLanguage(webUserId, local).catch((error) =>
+      appLogger.error('Failed to sync language to App Web', error),
+    );
+    return true;
+  }
   const remote = await getUserLanguage(webUserId).catch((error) => {
     appLogger.warn('Could not get the language from the server', error);
     return null;

@@ -18,4 +18,9 @@ export const RINGTONES: readonly Ringtone[] = [
   ringtone('r8', 'Classic 2', 'classic-2'),
 ];
 
-export const DEFAULT_RINGTONE_URL = RINGTONES[0]!.src;
+const DEFAULT_RINGTONE = RINGTONES[0]!;
+export const DEFAULT_RINGTONE_URL = DEFAULT_RINGTONE.src;
+
+/** A ringtone saved by an older version may be gone; its user must hear the call all the same. */
+export const resolveRingtone = (savedSrc: string): Ringtone =>
+  RINGTONES.find(({ src }) => src === savedSrc) ?? DEFAULT_RINGTONE;

@@ -1,3 +1,5 @@
+import { within } from './waiting';
+
 const WRITE_LIMIT_MS = 10_000;
 
 /**
@@ -6,13 +8,5 @@ const WRITE_LIMIT_MS = 10_000;
  */
 export async function withWriteLimit<Result>(write: () => Promise<Result>): Promise<Result> {
   if (!navigator.onLine) throw new Error('Not written: offline');
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const limit = new Promise<never>((_resolve, reject) => {
-    timer = setTimeout(() => reject(new Error(`No answer within ${WRITE_LIMIT_MS} ms`)), WRITE_LIMIT_MS);
-  });
-  try {
-    return await Promise.race([write(), limit]);
-  } finally {
-    clearTimeout(timer);
-  }
+  return within(WRITE_LIMIT_MS, write());
 }

@@ -26,6 +26,14 @@ const BuildSettingsSchema = z.object({
   VITE_LOGIN_BASE_URL: address,
   VITE_APP_BASE_URL: address,
   VITE_WORKSPACE_BASE_URL: address,
+  /** The public web site, with help centre and legal texts. */
+  VITE_SITE_BASE_URL: address,
+  /** The support staff's own site; only test accounts get links to it. */
+  VITE_HELPDESK_BASE_URL: address,
+  /** The pages of the Click2Dial extension in the browsers' stores. */
+  VITE_CHROME_EXTENSION_URL: address,
+  VITE_EDGE_EXTENSION_URL: address,
+  VITE_FIREFOX_EXTENSION_URL: address,
   VITE_CONTENT_BASE_URL: address,
   VITE_CONTENT_SPACE_ID: text,
   /** Reads published entries only. */
@@ -68,6 +76,7 @@ export const getBuildSettings = (): BuildSettings => {
 export const getApiBaseUrl = () => getBuildSettings().VITE_PARLONA_API_URL;
 export const getGatewayBaseUrl = () => getBuildSettings().VITE_TAVIX_API_BASE_URL;
 export const getAppBaseUrl = () => getBuildSettings().VITE_APP_BASE_URL;
+export const getSiteBaseUrl = () => getBuildSettings().VITE_SITE_BASE_URL;
 export const getWorkspaceBaseUrl = () => getBuildSettings().VITE_WORKSPACE_BASE_URL;
 export const getPusherAppKey = () => getBuildSettings().VITE_PUSHER_APP_KEY;
 export const getPushToWebAppKey = () => getBuildSettings().VITE_PUSH_TO_WEB_APP_KEY;

@@ -57,6 +57,7 @@ export function createPhones({ accountId, webUserId, firstName }: DemoPerson): P
       name: 'Workshop phone',
       username: `${webUserId}e2`,
       state: 'UNREGISTER_SUCCESS',
+      isDisconnectedByUser: true,
       callerId: '441174960100',
     },
   ];

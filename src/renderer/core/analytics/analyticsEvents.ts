@@ -70,7 +70,10 @@ export type AnalyticsEvents = {
     ai_feature: 'call_headline' | 'summary' | 'todos' | 'transcription';
   };
   'App Upgrade Started': {
-    app_upgrade_source: 'desktop.inbox_event_detail' | 'desktop.settings_ai_features';
+    app_upgrade_source:
+      | 'desktop.inbox_event_detail'
+      | 'desktop.settings_ai_features'
+      | 'desktop.settings_profile';
   };
   'Content Manually Copied': {
     copy_button_location: 'inbox_event' | 'inbox_event_detail';
@@ -102,6 +105,10 @@ export type AnalyticsEvents = {
   // AI
 
   // Settings
+  'App Setup Step Skipped': undefined;
+  'Contact Name Format Changed': { contact_name_format: string };
+  'Ringtone Mute Toggled': { muted: boolean };
+  'Sort Contacts By Changed': { sort_contacts_by: string };
 };
 
 type AnalyticsEventName = keyof AnalyticsEvents;

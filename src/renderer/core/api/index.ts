@@ -15,4 +15,4 @@ export {
 } from './recordingsApi';
 export { smartAnswersApi } from './smartAnswersApi';
 export { uploadProfilePicture, uploadUserLogFile } from './uploads';
-export { getUserLanguage, languageToLocale, localeToLanguage, setUserLanguage } from './userLanguageApi';
+export { getUnsentLanguage, getUserLanguage, setUserLanguage } from './userLanguageApi';

@@ -115,7 +115,7 @@ function createBrowserSettings(): PlatformSettings {
       setSetting: () => {},
       onSettingChanged: noSubscription,
     },
-    globalShortcuts: { setSetting: () => {}, setIncomingCallShortcuts: () => {} },
+    globalShortcuts: { supported: () => false, setSetting: () => {}, setIncomingCallShortcuts: () => {} },
     listenForIntegrationConnected: noSubscription,
   };
 }

@@ -23,6 +23,8 @@ const listen =
   (callback) =>
     subscribe()(callback) ?? (() => {});
 
+const announceRestart = () => settingsEvents.emit('restarting');
+
 export function createDesktopPlatform(): Platform {
   return {
     platform: () => 'desktop',
@@ -44,7 +46,10 @@ export function createDesktopPlatform(): Platform {
     exportLog: () => shell.exportLog(),
     getLogFiles: async () => [await exportLogFile()],
     showCrashWindow: () => shell.showCrashWindow(),
-    setApplicationUrl: (environment) => shell.setApplicationUrl(environment),
+    setApplicationUrl: (environment) => {
+      announceRestart();
+      shell.setApplicationUrl(environment);
+    },
     setMissedCalls: (hasMissedCalls) => shell.setMissedCalls(hasMissedCalls),
     setPopoutCallWindowState: (state) => shell.setPopoutCallWindowState(state),
 
@@ -68,7 +73,10 @@ export function createDesktopPlatform(): Platform {
     window: {
       showWindow: () => shell.showWindow(),
       resizeWindow: () => shell.resizeWindow(),
-      forceReload: () => shell.forceReload(),
+      forceReload: () => {
+        announceRestart();
+        shell.forceReload();
+      },
     },
     notification: {
       incomingCall: (call) => shell.showIncomingCall(call),
@@ -94,7 +102,7 @@ function createDesktopSettings(): PlatformSettings {
   return {
     getSystemLocale: async () => (await shell.getSystemLocale()) ?? navigator.language,
     theme: {
-      supported: () => true,
+      supported: () => offers('getCurrentTheme', 'changeTheme'),
       getSetting: async () => (await shell.getCurrentTheme()) ?? 'system',
       setSetting: async (theme) => {
         await shell.changeTheme(theme);
@@ -102,20 +110,26 @@ function createDesktopSettings(): PlatformSettings {
       },
       getListener: () => settingsEvents,
     },
-    preferredLanguage: createLanguageSetting((language) => shell.setPreferredLanguage(language)),
+    preferredLanguage: {
+      ...createLanguageSetting((language) => {
+        announceRestart();
+        shell.setPreferredLanguage(language);
+      }),
+      supported: () => offers('setPreferredLanguage'),
+    },
     contactNameFormat,
     sortContactsBy,
     launchOnStartup: {
-      supported: () => getOperatingSystem() !== 'linux',
+      supported: () => getOperatingSystem() !== 'linux' && offers('getLaunchOnStartup', 'setLaunchOnStartup'),
       getSetting: async () => (await shell.getLaunchOnStartup()) ?? false,
       setSetting: (isOn) => shell.setLaunchOnStartup(isOn),
     },
     minimized: {
-      supported: () => getOperatingSystem() === 'darwin',
+      supported: () => getOperatingSystem() === 'darwin' && offers('getStartMinimized', 'setStartMinimized'),
       getSetting: async () => (await shell.getStartMinimized()) ?? false,
       setSetting: (isOn) => shell.setStartMinimized(isOn),
     },
-    incomingCallFocus: { supported: () => true },
+    incomingCallFocus: { supported: () => offers('showWindow') },
     // The shell grants every headset to the page, so nothing has to be chosen.
     hid: { supported: () => true, requestHidDevice: async () => [] },
     popoutCallWindow: {
@@ -125,6 +139,7 @@ function createDesktopSettings(): PlatformSettings {
       onSettingChanged: (listener) => shell.onPopoutCallWindowSettingChanged(listener),
     },
     globalShortcuts: {
+      supported: () => offers('toggleGlobalShortcutsSetting', 'setIncomingCallShortcuts'),
       setSetting: (isOn) => shell.toggleGlobalShortcutsSetting(isOn),
       setIncomingCallShortcuts: (shortcuts) => shell.setIncomingCallShortcuts(shortcuts),
     },

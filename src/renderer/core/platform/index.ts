@@ -24,4 +24,5 @@ export {
   isLoginServerAddress,
   routeDeepLink,
 } from './routeDeepLink';
-export { isSafeAddress, toMailtoAddress } from './safeAddress';
+export { getOsNotificationSettingsUrl, isSafeAddress, toMailtoAddress } from './safeAddress';
+export { settingsEvents } from './settingsEvents';

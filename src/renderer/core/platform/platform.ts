@@ -23,7 +23,11 @@ type RestartingSetting = {
   setSetting: (showConfirm: ShowConfirm, save: () => Promise<unknown>) => void;
 };
 
-export type SettingsEvents = { 'theme-changed': (theme: ThemeSetting) => void };
+export type SettingsEvents = {
+  'theme-changed': (theme: ThemeSetting) => void;
+  /** The desktop shell is about to end the page, and needn't give it a `pagehide`. */
+  restarting: () => void;
+};
 
 export type PlatformSettings = {
   getSystemLocale: () => Promise<string>;
@@ -52,6 +56,7 @@ export type PlatformSettings = {
     onSettingChanged: (listener: (event: unknown, isOn: boolean) => void) => Unsubscribe | undefined;
   };
   globalShortcuts: {
+    supported: () => boolean;
     setSetting: (isOn: boolean) => void;
     setIncomingCallShortcuts: (shortcuts: { accept: string; decline: string }) => void;
   };

@@ -1,8 +1,11 @@
 import { k, type Language, type TranslationEntry, t } from '@/i18n';
 import { flushAnalytics } from '@/renderer/core/analytics/amplitude';
 import { appLogger } from '@/renderer/core/logging/loggers';
+import { within } from '@/renderer/core/waiting';
 import { localStore } from '@/shared/localStore';
 import type { PlatformSettings } from './platform';
+
+const ANALYTICS_LIMIT_MS = 2000;
 
 type NameSetting = PlatformSettings['contactNameFormat'];
 
@@ -16,7 +19,7 @@ const createNameSetting = (name: string, question: TranslationEntry): NameSettin
       onAction: async () => {
         try {
           await save();
-          await flushAnalytics();
+          await within(ANALYTICS_LIMIT_MS, Promise.resolve(flushAnalytics()), () => {});
           window.location.reload();
         } catch (error) {
           appLogger.error(`Failed to save ${name}`, error);

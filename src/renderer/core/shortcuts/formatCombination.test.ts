@@ -5,10 +5,11 @@ import { type KeyCombination, Keys } from './keys';
 
 test.each<[KeyCombination, string, string]>([
   [[Keys.control, Keys.alt, Keys.k], 'mod+alt+k', 'Control+Alt+K'],
-  [[Keys.meta, Keys.option, Keys.shift, Keys.digit1], 'mod+alt+shift+1', 'Command+Alt+Shift+1'],
+  [[Keys.meta, Keys.option, Keys.shift, Keys.digit1], 'meta+alt+shift+1', 'Command+Alt+Shift+1'],
   [[Keys.meta, Keys.control, Keys.comma], 'meta+ctrl+comma', 'Command+Control+,'],
   [[Keys.control, Keys.dot], 'mod+period', 'Control+.'],
   [[{ code: 'F5', key: 'F5' }], 'F5', 'F5'],
+  [[Keys.control, { code: 'BracketLeft', key: '[' }], 'mod+bracketleft', 'Control+['],
   [[Keys.arrowLeft], 'arrowleft', 'Left'],
   [[], '', ''],
 ])('%j', (combination, hotkey, accelerator) => {

@@ -1,4 +1,4 @@
-import type { KeyCombination } from './keys';
+import { type KeyCombination, primaryModifierKey } from './keys';
 
 export type CombinationFormat = (code: string, combination: KeyCombination) => string;
 
@@ -13,7 +13,9 @@ export const hotkeyFormat: CombinationFormat = (code, combination) => {
   if (isMeta(code) || isControl(code)) {
     const hasBoth =
       combination.some((key) => isMeta(key.code)) && combination.some((key) => isControl(key.code));
-    return hasBoth ? (isMeta(code) ? 'meta' : 'ctrl') : 'mod';
+    // `mod` stands for the system's primary modifier only: Control on a Mac must keep its own name.
+    if (!hasBoth && isMeta(code) === isMeta(primaryModifierKey.code)) return 'mod';
+    return isMeta(code) ? 'meta' : 'ctrl';
   }
   if (/^F\d{1,2}$/.test(code)) return code;
   return code.replace(/^(Shift|Alt)(Left|Right)$|^Key(?=[A-Z]$)|^Digit(?=\d$)/, '$1').toLowerCase();
@@ -25,6 +27,12 @@ const ACCELERATOR_NAMES: Record<string, string> = {
   Minus: '-',
   Equal: '=',
   Slash: '/',
+  Backslash: '\\',
+  Semicolon: ';',
+  Quote: "'",
+  Backquote: '`',
+  BracketLeft: '[',
+  BracketRight: ']',
   Escape: 'Esc',
   ArrowUp: 'Up',
   ArrowDown: 'Down',
@@ -35,5 +43,6 @@ const ACCELERATOR_NAMES: Record<string, string> = {
 /** The notation of the desktop shell's global shortcuts. */
 export const acceleratorFormat: CombinationFormat = (code) => {
   if (isMeta(code)) return 'Command';
+  if (/^Numpad\d$/.test(code)) return code.replace('Numpad', 'num');
   return ACCELERATOR_NAMES[code] ?? code.replace(/(Left|Right)$|^Key(?=[A-Z]$)|^Digit(?=\d$)/, '');
 };

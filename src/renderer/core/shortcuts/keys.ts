@@ -83,5 +83,6 @@ export function keyLabel(code: string, key: string): string {
       .match(/^(?:Key([A-Z])|Digit(\d))$/)
       ?.slice(1)
       .join('');
+  if (key === ' ') return code;
   return known || (key.length === 1 ? key.toUpperCase() : key);
 }

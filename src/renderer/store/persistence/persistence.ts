@@ -1,4 +1,5 @@
 import { appLogger } from '@/renderer/core/logging';
+import { settingsEvents } from '@/renderer/core/platform';
 import { localStore } from '@/shared/localStore';
 import { isRecord, persistMigrations, type SavedState } from './persistMigrations';
 
@@ -138,9 +139,11 @@ export function saveChanges(userId: string, store: Store): () => void {
     if (hasChanged) timer ??= setTimeout(save, SAVE_DELAY_MS);
   });
   addEventListener('pagehide', saveNow);
+  settingsEvents.on('restarting', saveNow);
   return () => {
     unsubscribe();
     removeEventListener('pagehide', saveNow);
+    settingsEvents.off('restarting', saveNow);
     saveNow();
   };
 }

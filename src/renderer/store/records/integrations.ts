@@ -70,6 +70,23 @@ export const hasRequiredContactAttribute = (
 ): boolean => attributes.some((attribute) => requiredContactAttributes.includes(attribute));
 
 /** The dark logo stands on the light theme. */
+/** The display names of the connected CRMs that don't know first and last names apart. */
+export function getFullNameOnlyIntegrationNames(
+  connected: readonly Named[],
+  supported: readonly SupportedIntegration[],
+): string[] {
+  const names = connected
+    .flatMap(({ name }) => findIntegrationByName(supported, name) ?? [])
+    .filter(
+      ({ contactAttributes: attributes }) =>
+        attributes.includes('FULL_NAME') &&
+        !attributes.includes('FIRST_NAME') &&
+        !attributes.includes('LAST_NAME'),
+    )
+    .map(({ displayName }) => displayName);
+  return [...new Set(names)];
+}
+
 export const integrationLogoForTheme = ({ logo }: SupportedIntegration, theme: string): string | undefined =>
   (theme === 'light' ? logo.dark : logo.light) || undefined;
 

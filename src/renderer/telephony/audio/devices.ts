@@ -43,6 +43,9 @@ export async function listAudioDevicesWithMobileFallback({
   ];
 }
 
+export const findDeviceByName = (devices: AudioDevice[], name: string, type: AudioDevice['type']) =>
+  devices.find((device) => device.name === name && device.type === type);
+
 /** The preferred device while it is there, else the system's default, else any. */
 export function findAudioDevice(
   devices: AudioDevice[],

@@ -1,4 +1,4 @@
-import { DEFAULT_RINGTONE_URL, RINGTONES } from '@/renderer/assets/ringtones';
+import { resolveRingtone } from '@/renderer/assets/ringtones';
 import type { RootState } from '@/renderer/store';
 import { findAudioDevice } from '../audio/devices';
 import type { CallAudioChoice } from '../contracts';
@@ -18,8 +18,7 @@ export function getCallAudioChoice({ settings }: Pick<RootState, 'settings'>): C
       },
       iceServers: [],
     },
-    // A ringtone saved by an older version may be gone; its user must hear the call all the same.
-    ringtone: RINGTONES.find(({ src }) => src === settings.currentRingtone)?.src ?? DEFAULT_RINGTONE_URL,
+    ringtone: resolveRingtone(settings.currentRingtone).src,
     isRingtoneMuted: settings.isRingtoneMuted,
     inputDevice: findAudioDevice(devices, 'input', settings.preferredInputDevice),
     outputDevice,

@@ -1,3 +1,4 @@
+export { findAudioDevice, findDeviceByName } from '../audio/devices';
 export type { CallParticipantView } from '../vocabulary';
 export { MediaDevicesContext, type MicPermission, useMediaDevices } from './MediaDevicesContext';
 export { MediaDevicesProvider } from './MediaDevicesProvider';
@@ -10,6 +11,7 @@ export {
 } from './MultiCallSnapshot';
 export { MultiCallStateProvider } from './MultiCallStateProvider';
 export { showCallErrorSnackbar } from './showCallErrorSnackbar';
+export { toDeviceSelectOptions } from './toDeviceSelectOptions';
 export { useCallErrorSnackbar } from './useCallErrorSnackbar';
 export { type CallLogging, useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
 export { useCallLoggingShortcut } from './useCallLoggingShortcut';

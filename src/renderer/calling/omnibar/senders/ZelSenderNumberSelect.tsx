@@ -12,6 +12,8 @@ type ZelSenderNumberSelectProps = {
   channels: Channel[];
   webUserId: string;
   disabled?: boolean;
+  /** Draws it as a field of a form, with a border. */
+  isField?: boolean;
 };
 
 export function ZelSenderNumberSelect({
@@ -21,6 +23,7 @@ export function ZelSenderNumberSelect({
   channels,
   webUserId,
   disabled,
+  isField,
 }: ZelSenderNumberSelectProps) {
   const choose = (optionId: string) => {
     const option = options.find(({ id }) => id === optionId);
@@ -31,7 +34,7 @@ export function ZelSenderNumberSelect({
   };
   return (
     <Select value={selectedOption?.id ?? null} onChange={choose} disabled={disabled}>
-      <ZelSenderNumberLabel selectedOption={selectedOption} />
+      <ZelSenderNumberLabel selectedOption={selectedOption} isField={isField} />
       <Select.List>
         {options.map((option) => (
           <Select.List.Item key={option.id} value={option.id}>
@@ -43,12 +46,18 @@ export function ZelSenderNumberSelect({
   );
 }
 
-export const ZelSenderNumberLabel = ({ selectedOption }: { selectedOption?: ZelSenderOption }) => (
+export const ZelSenderNumberLabel = ({
+  selectedOption,
+  isField,
+}: {
+  selectedOption?: ZelSenderOption;
+  isField?: boolean;
+}) => (
   <Select.Trigger
     ariaLabel={t(k.channelSelectZelPbx_ariaLabel)}
     placeholder={t(k.searchDialog_senderNumberSelect_placeholder)}
     icon={selectedOption && <ChannelIcon icon={selectedOption.displayIcon} hasBackground={false} />}
-    className={styles.trigger}
+    className={isField ? undefined : styles.trigger}
   >
     {selectedOption && `${selectedOption.displayLabel} - ${selectedOption.displayValue}`}
   </Select.Trigger>

@@ -50,7 +50,7 @@ export function SettingsSection({ title, badge, description, className, children
           {description && <p className={styles.description}>{description}</p>}
         </header>
       )}
-      <div className={className}>{children}</div>
+      {hasContent(children) && <div className={className}>{children}</div>}
     </section>
   );
 }

@@ -63,8 +63,8 @@ type RadioCardProps = {
   label: string;
   image: string;
   size?: 'small' | 'medium';
-  /** For a radio that stands on a dark part of the picture. */
-  theme?: 'dark';
+  /** The theme of the picture where the radio stands on it. */
+  theme?: 'light' | 'dark';
 };
 
 export function RadioCard({ value, label, image, size = 'small', theme }: RadioCardProps) {

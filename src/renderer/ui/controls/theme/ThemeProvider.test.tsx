@@ -10,7 +10,10 @@ const Shown = () => useTheme();
 function setUp(getSetting: () => Promise<ThemeSetting>) {
   const system = Object.assign(new EventTarget(), { matches: false }) as unknown as MediaQueryList;
   vi.spyOn(window, 'matchMedia').mockReturnValue(system);
-  const events = new EventEmitter<{ 'theme-changed': (theme: ThemeSetting) => void }>();
+  const events = new EventEmitter<{
+    'theme-changed': (theme: ThemeSetting) => void;
+    restarting: () => void;
+  }>();
   vi.spyOn(PlatformBridge.settings.theme, 'getListener').mockReturnValue(events);
   vi.spyOn(PlatformBridge.settings.theme, 'getSetting').mockImplementation(getSetting);
   const { container } = render(

@@ -1,0 +1,79 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useLocation } from 'react-router';
+import { k, t } from '@/i18n';
+import { useDialogState } from '@/renderer/store';
+import {
+  CloseButton,
+  DialogShell,
+  type DialogViewProps,
+  focusFirstFocusable,
+  ScrollContainer,
+  useDialogTitleId,
+} from '@/renderer/ui';
+import styles from './SettingsDialog.module.css';
+import { SettingsRoutes } from './SettingsRoutes';
+import { SettingsSidebar } from './SettingsSidebar';
+
+export function SettingsDialog({ closeDialog }: DialogViewProps) {
+  const { isAnimatingOut } = useDialogState();
+  return (
+    <DialogShell type="settings" animatingOut={isAnimatingOut === 'settings'}>
+      <Content closeDialog={closeDialog} />
+    </DialogShell>
+  );
+}
+
+function Content({ closeDialog }: DialogViewProps) {
+  const titleId = useDialogTitleId();
+  const { region, focusNextPage } = useFocusHandOver();
+  return (
+    <div id="settings-dialog" className={styles.dialog}>
+      <h2 id={titleId} className="sr-only">
+        {t(k.dialog_settings_ariaLabel)}
+      </h2>
+      <SettingsSidebar onEnter={focusNextPage} />
+      <section
+        ref={region}
+        aria-labelledby={titleId}
+        data-settings-dialog="settings"
+        className={styles.region}
+      >
+        <ScrollContainer {...useScrollMemory()} gutter="right">
+          <div className={styles.page}>
+            <SettingsRoutes />
+          </div>
+        </ScrollContainer>
+      </section>
+      <div className={styles.close}>
+        <CloseButton onClick={closeDialog} />
+      </div>
+    </div>
+  );
+}
+
+/** Each page comes back where it was left, as long as the dialog stays open. */
+function useScrollMemory() {
+  const { pathname } = useLocation();
+  const ref = useRef<HTMLDivElement>(null);
+  const offsets = useRef(new Map<string, number>());
+  useLayoutEffect(() => {
+    if (ref.current) ref.current.scrollTop = offsets.current.get(pathname) ?? 0;
+  }, [pathname]);
+  return { ref, scrollHandler: () => void offsets.current.set(pathname, ref.current?.scrollTop ?? 0) };
+}
+
+/** The router draws a page in a transition, which may take more than a frame: the focus waits for the location. */
+function useFocusHandOver() {
+  const { key } = useLocation();
+  const region = useRef<HTMLElement>(null);
+  const leftKey = useRef<string>(undefined);
+  useEffect(() => {
+    if (leftKey.current === undefined || leftKey.current === key) return;
+    leftKey.current = undefined;
+    focusFirstFocusable(region.current);
+  }, [key]);
+  const focusNextPage = () => {
+    leftKey.current = key;
+  };
+  return { region, focusNextPage };
+}
