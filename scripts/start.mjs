@@ -99,6 +99,8 @@ async function start() {
   }
   console.log('\nCtrl+C ends it.');
   if (!options['no-open']) openBrowser(service.url);
+  // Nobody awaits the media library's work; one broken call must not end all others.
+  process.on('unhandledRejection', (error) => console.error(error));
   for (const signal of ['SIGINT', 'SIGTERM']) {
     process.once(signal, () => service.close().finally(() => process.exit()));
   }

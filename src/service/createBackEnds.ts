@@ -70,7 +70,10 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     keys: secrets.keys,
     cookieSecret: secrets.cookies,
     keep: keepWithSignIns,
-    onSignInEnded: (signIn) => tokens.endSignIn(signIn),
+    onSignInEnded: (signIn) => {
+      tokens.endSignIn(signIn);
+      documents.checkStreams();
+    },
   });
   const context: ServiceContext = {
     url,

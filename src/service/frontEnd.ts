@@ -2,7 +2,9 @@ import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import type { Server } from 'node:http';
 import { extname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { createServer, loadEnv } from 'vite';
 import type { BackEnd } from './backEnd';
+import { STATE_FILE } from './state';
 
 const PROJECT = fileURLToPath(new URL('../..', import.meta.url));
 const TYPES: Record<string, string> = {
@@ -18,11 +20,30 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
+/** The service's state with its secrets, wherever in the project it is kept, and what Vite hides by default. */
+const NEVER_SERVED = [
+  `${STATE_FILE}*`,
+  '**/node_modules/.cache/**',
+  '.env',
+  '.env.*',
+  '*.{crt,pem,key,p12,pfx,cer,der}',
+  '.npmrc',
+  '**/.git/**',
+];
+
+/** Only the app itself and the CRM proxy of the build's settings may show it in a frame. */
+export function readFramePolicy(kind: 'built' | 'live', url: string): string {
+  const { VITE_CRM_PROXY_ORIGIN = '/' } = loadEnv(kind === 'live' ? 'development' : 'production', PROJECT);
+  return `frame-ancestors 'self' ${new URL(VITE_CRM_PROXY_ORIGIN, url).origin}`;
+}
+
 function readFolder(folder: string): Map<string, Buffer> {
   if (!existsSync(folder)) return new Map();
   const names = readdirSync(folder, { recursive: true, encoding: 'utf8' });
   const files = names.filter((name) => statSync(join(folder, name)).isFile());
-  return new Map(files.map((name) => [`/${name.replaceAll('\\', '/')}`, readFileSync(join(folder, name))]));
+  return new Map(
+    files.map((name) => [encodeURI(`/${name.replaceAll('\\', '/')}`), readFileSync(join(folder, name))]),
+  );
 }
 
 /** Built files, read at the start: a new build doesn't pull the old one from under an open page. */
@@ -30,7 +51,7 @@ export function serveFolder(folder: string): BackEnd {
   const files = readFolder(folder);
   return {
     handle(request, response, { pathname }) {
-      const path = pathname === '/' ? '/index.html' : decodeURIComponent(pathname);
+      const path = pathname === '/' ? '/index.html' : pathname;
       const content = request.method === 'GET' || request.method === 'HEAD' ? files.get(path) : undefined;
       if (!content) return false;
       response.writeHead(200, {
@@ -46,11 +67,15 @@ export function serveFolder(folder: string): BackEnd {
 
 /** Straight from the sources, reloading when they change. */
 async function serveLive(server: Server): Promise<BackEnd> {
-  const { createServer } = await import('vite');
   const vite = await createServer({
     root: PROJECT,
-    // The page of a test must not reload because somebody saves a file.
-    server: { middlewareMode: true, hmr: { server }, watch: process.env.VITEST ? null : undefined },
+    server: {
+      middlewareMode: true,
+      hmr: { server },
+      // The page of a test must not reload because somebody saves a file.
+      watch: process.env.VITEST ? null : undefined,
+      fs: { deny: NEVER_SERVED },
+    },
     logLevel: 'warn',
   });
   return {

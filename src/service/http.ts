@@ -1,4 +1,4 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { IncomingMessage } from 'node:http';
 
 const MAX_BODY_BYTES = 2 ** 20;
 
@@ -38,22 +38,3 @@ export async function readBody(request: IncomingMessage, maxBytes = MAX_BODY_BYT
 
 export const bearerOf = (request: IncomingMessage): string | undefined =>
   /^(?:Bearer|Firebase) (.+)$/.exec(request.headers.authorization ?? '')?.[1];
-
-export const isOnThisMachine = (origin: string) =>
-  /^https?:\/\/([\w-]+\.)?(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin);
-
-/** The cloud's client sends credentials on some calls, so neither the origin nor the headers may be a wildcard. */
-export function allowOrigin(request: IncomingMessage, response: ServerResponse) {
-  const { origin } = request.headers;
-  if (!origin || !isOnThisMachine(origin)) return;
-  response.setHeader('access-control-allow-origin', origin);
-  response.setHeader('access-control-allow-credentials', 'true');
-  response.setHeader('access-control-allow-methods', 'GET,POST,PUT,PATCH,DELETE');
-  response.setHeader('access-control-allow-headers', request.headers['access-control-request-headers'] ?? '');
-  response.setHeader('access-control-max-age', '600');
-  response.setHeader(
-    'access-control-expose-headers',
-    'etag,x-goog-upload-status,x-goog-upload-url,x-goog-upload-size-received',
-  );
-  response.setHeader('vary', 'origin');
-}

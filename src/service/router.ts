@@ -7,6 +7,9 @@ import type { BackEnd, Person } from './backEnd';
 import { Refusal, readBody } from './http';
 import type { Requests } from './requests';
 
+/** Deeper ones overflow the stack of whatever walks them later, such as the saving of the state. */
+const MAX_JSON_DEPTH = 100;
+
 export interface Caller {
   person: Person;
   /** The sign-in at the login server that the token goes back to. */
@@ -79,11 +82,16 @@ export const sendFile = (type: string, content: string | Uint8Array, headers: Re
   });
 
 /** The value as the schema reads it, or 400 with the reason. */
-export function parse<T>(schema: z.ZodType<T>, value: unknown): T {
+function parse<T>(schema: z.ZodType<T>, value: unknown): T {
   const result = schema.safeParse(value);
   if (!result.success) throw new Refusal(400, { message: z.prettifyError(result.error) });
   return result.data;
 }
+
+const isTooDeep = (value: unknown, levelsLeft = MAX_JSON_DEPTH): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (levelsLeft === 0 || Object.values(value).some((inner) => isTooDeep(inner, levelsLeft - 1)));
 
 export function parseJson<T>(schema: z.ZodType<T>, text: string): T {
   let value: unknown;
@@ -92,6 +100,7 @@ export function parseJson<T>(schema: z.ZodType<T>, text: string): T {
   } catch {
     throw new Refusal(400, { message: 'Not valid JSON' });
   }
+  if (isTooDeep(value)) throw new Refusal(400, { message: 'Nested too deeply' });
   return parse(schema, value);
 }
 

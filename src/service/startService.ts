@@ -1,11 +1,13 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { Duplex } from 'node:stream';
 import { setImmediate as nextTurn } from 'node:timers/promises';
+import { allowOrigin, checkSocketOrigin, readAddress } from './access';
 import type { BackEnd } from './backEnd';
 import { type BackEnds, createBackEnds } from './createBackEnds';
 import { type DemoPerson, PEOPLE } from './demo/people';
-import { serveFrontEnd } from './frontEnd';
-import { allowOrigin, Refusal } from './http';
+import { readFramePolicy, serveFrontEnd } from './frontEnd';
+import { Refusal } from './http';
 import { Requests } from './requests';
 import { createRouter } from './router';
 import { State } from './state';
@@ -50,24 +52,41 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const url = `http://localhost:${port}`;
 
   const requests = new Requests(options.recordsRequests ?? true);
-  const { backEnds, identify } = await createBackEnds({ url, port, state, requests, log });
-  const pages = typeof frontEnd === 'object' ? frontEnd : await serveFrontEnd(frontEnd, server);
-  const all: BackEnd[] = [...Object.values(backEnds), pages];
-  const router = createRouter(
-    all.flatMap(({ routes = [] }) => routes),
-    { requests, identify },
-  );
+  const framePolicy = readFramePolicy(frontEnd === 'live' ? 'live' : 'built', url);
+
+  /** The parts need the port, so the server listens before they are there; early requests wait for them. */
+  const starting = (async () => {
+    const { backEnds, identify } = await createBackEnds({ url, port, state, requests, log });
+    const pages = typeof frontEnd === 'object' ? frontEnd : await serveFrontEnd(frontEnd, server);
+    const all: BackEnd[] = [...Object.values(backEnds), pages];
+    const router = createRouter(
+      all.flatMap(({ routes = [] }) => routes),
+      { requests, identify },
+    );
+    return { backEnds, all, router };
+  })();
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
-    const address = new URL(request.url ?? '/', url);
+    const address = readAddress(request, url);
     allowOrigin(request, response);
+    response.setHeader('content-security-policy', framePolicy);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+    const { all, router } = await starting;
     if (await router.handle?.(request, response, address)) return;
     await requests.admit(request.method!, request.url!);
     for (const backEnd of all) {
       if (await backEnd.handle?.(request, response, address)) return;
     }
     log(`Nothing answers ${request.method} ${address.pathname}`);
+    throw new Refusal(404, { message: 'Not found' });
+  }
+
+  async function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
+    const address = readAddress(request, url);
+    checkSocketOrigin(request, url);
+    const { all } = await starting;
+    if (all.some((backEnd) => backEnd.upgrade?.(request, socket, head, address))) return;
+    log(`Nothing takes the socket ${address.pathname}`);
     throw new Refusal(404, { message: 'Not found' });
   }
 
@@ -79,12 +98,17 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     });
   });
   server.on('upgrade', (request, socket, head) => {
-    const address = new URL(request.url ?? '/', url);
-    if (all.some((backEnd) => backEnd.upgrade?.(request, socket, head, address))) return;
-    log(`Nothing takes the socket ${address.pathname}`);
-    socket.destroy();
+    socket.on('error', () => socket.destroy());
+    upgrade(request, socket, head).catch((error) => {
+      const { status } = Refusal.from(error, 'A WebSocket');
+      socket.end(`HTTP/1.1 ${status} Refused\r\nconnection: close\r\n\r\n`, () => socket.destroy());
+    });
   });
 
+  const { backEnds, all } = await starting.catch((error) => {
+    server.close();
+    throw error;
+  });
   state.write();
   const writing = setInterval(() => state.write(), SAVE_EVERY_MS).unref();
 
@@ -99,9 +123,12 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
       clearInterval(writing);
       // No new connections first, then the word to the clients: they come back as soon as somebody listens again.
       const closed = new Promise((resolve) => server.close(resolve));
-      for (const backEnd of all) await backEnd.close?.();
-      await nextTurn(); // what follows from the last changes is kept too
-      state.write();
+      try {
+        for (const backEnd of all) await backEnd.close?.();
+        await nextTurn(); // what follows from the last changes is kept too
+      } finally {
+        state.write();
+      }
       setTimeout(() => server.closeAllConnections(), 50);
       await closed;
     },

@@ -8,6 +8,8 @@ import { deserialize, serialize } from 'node:v8';
  */
 export type Keep = <T extends object>(name: string, initial: T) => T;
 
+export const STATE_FILE = 'service.state';
+
 export class DamagedStateError extends Error {}
 
 interface Options {
@@ -39,7 +41,7 @@ export class State {
   private hasFailed = false;
 
   constructor(private readonly options: Options) {
-    this.file = options.folder && join(options.folder, 'service.state');
+    this.file = options.folder && join(options.folder, STATE_FILE);
     this.values = this.file && existsSync(this.file) ? read(this.file) : new Map();
   }
 

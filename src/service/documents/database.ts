@@ -1,16 +1,13 @@
-import { type Aggregation, aggregate, runQuery, type StoredDocument, type StructuredQuery } from './queries';
+import { aggregate, listAskedNames, runQuery, type StoredDocument, type StructuredQuery } from './queries';
 import { RpcError } from './rpcError';
-import type { Rules } from './rules';
+import { mayChange, type Rules } from './rules';
+import type { RestRequest } from './schemas';
 import { applyUpdate, checkPrecondition, nameOf, type Write } from './writes';
-
-export interface RestRequest {
-  writes?: Write[];
-  documents?: string[];
-  structuredAggregationQuery?: { structuredQuery: StructuredQuery; aggregations: Aggregation[] };
-}
 
 export const ROOT = /^projects\/[^/]+\/databases\/[^/]+\/documents\//;
 const collectionOf = (name: string) => name.slice(0, name.lastIndexOf('/'));
+
+const refuse = () => new RpcError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
 
 export class Database {
   private readonly listeners = new Set<(changed: Set<string>) => void>();
@@ -42,7 +39,8 @@ export class Database {
     const { collectionId, allDescendants } = query.from[0];
     if (!allDescendants) {
       const path = `${parent}/${collectionId}`;
-      this.authorize(uid, 'read', path);
+      // Whoever asks for documents by their ids needs the right to those alone.
+      for (const name of listAskedNames(query) ?? [path]) this.authorize(uid, 'read', name);
       return runQuery(this.inCollection(path), query);
     }
     const group = [...this.collections]
@@ -57,13 +55,19 @@ export class Database {
   }
 
   authorize(uid: string | undefined, access: 'read' | 'write', name: string) {
-    if (!this.isAllowed(uid, access, name)) {
-      throw new RpcError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
-    }
+    if (!this.isAllowed(uid, access, name)) throw refuse();
+  }
+
+  /** What the app writes, as far as the rules let it. */
+  commitAs(uid: string | undefined, writes: Write[]) {
+    for (const write of writes) this.authorize(uid, 'write', nameOf(write));
+    return this.commit(writes, (name, after) => {
+      if (!mayChange(name.replace(ROOT, ''), this.find(name)?.fields, after?.fields)) throw refuse();
+    });
   }
 
   /** All writes or none. */
-  commit(writes: Write[]) {
+  commit(writes: Write[], check?: (name: string, after: StoredDocument | undefined) => void) {
     const time = this.now();
     const staged = new Map<string, StoredDocument | undefined>();
     const writeResults = writes.map((write) => {
@@ -79,6 +83,7 @@ export class Database {
       staged.set(name, document);
       return { updateTime: time, transformResults };
     });
+    for (const [name, document] of staged) check?.(name, document);
     for (const [name, document] of staged) this.store(name, document);
     this.notifyLater([...staged.keys()].map(collectionOf));
     return { writeResults, commitTime: time };
@@ -98,7 +103,13 @@ export class Database {
       setImmediate(() => {
         const changed = this.changed;
         this.changed = new Set();
-        for (const listener of this.listeners) listener(changed);
+        for (const listener of this.listeners) {
+          try {
+            listener(changed);
+          } catch (error) {
+            console.error('A listener to documents failed:', error);
+          }
+        }
       });
     }
     for (const collection of collections) this.changed.add(collection);
@@ -112,11 +123,7 @@ export class Database {
   /** Transactions and counts are the only things the client asks for by plain requests. */
   rest(method: string, parent: string, request: RestRequest, uid: string | undefined): unknown {
     const readTime = this.now();
-    if (method === 'commit') {
-      const writes = request.writes ?? [];
-      for (const write of writes) this.authorize(uid, 'write', nameOf(write));
-      return this.commit(writes);
-    }
+    if (method === 'commit') return this.commitAs(uid, request.writes ?? []);
     if (method === 'batchGet') {
       return (request.documents ?? []).map((name) => {
         this.authorize(uid, 'read', name);

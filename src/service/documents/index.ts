@@ -1,15 +1,15 @@
-import { z } from 'zod';
 import type { BackEnd, Documents } from '../backEnd';
 import { Refusal } from '../http';
 import type { Requests } from '../requests';
 import { route } from '../router';
 import type { Keep } from '../state';
 import { createAdmission } from './admission';
-import { Database, type RestRequest, ROOT } from './database';
+import { Database, ROOT } from './database';
 import { openListen } from './liveQueries';
 import { fromFields, toFields, toValue } from './plain';
 import { RpcError } from './rpcError';
 import type { Rules } from './rules';
+import { zRestRequest } from './schemas';
 import { openWrite } from './streamingWrites';
 import { writeField } from './values';
 import { type ReadUid, WebChannels } from './webChannel';
@@ -17,6 +17,8 @@ import { type ReadUid, WebChannels } from './webChannel';
 export interface DocumentBackEnd extends BackEnd, Documents {
   /** Calls back with the paths of the collections in which something has changed. */
   onChange(listener: (collections: string[]) => void): () => void;
+  /** Ends the open streams whose token is no longer good. */
+  checkStreams(): void;
 }
 
 interface Options {
@@ -37,7 +39,7 @@ export function createDocuments({ projectId, rules, readUid, keep, requests }: O
 
   const rest = route(
     'POST /v1/projects/:project/databases/:path{.+}',
-    { body: z.custom<RestRequest>() },
+    { body: zRestRequest },
     async ({ person, params, body }) => {
       const [, parent, method] =
         /^(.+):(\w+)$/.exec(`projects/${params.project}/databases/${params.path}`) ?? [];
@@ -59,6 +61,7 @@ export function createDocuments({ projectId, rules, readUid, keep, requests }: O
       else if (stream === 'Write') await channels.handle(request, response, url.searchParams, streams.Write);
       return !!stream;
     },
+    checkStreams: () => channels.checkLogins(),
     close: () => channels.stop(),
 
     get(path) {

@@ -1,18 +1,9 @@
 import type { Admission } from './admission';
 import type { Database } from './database';
-import type { StoredDocument, StructuredQuery } from './queries';
+import type { StoredDocument } from './queries';
 import { RpcError } from './rpcError';
+import { readMessage, zListenRequest, zTarget } from './schemas';
 import type { OpenRpc } from './webChannel';
-
-interface ListenRequest {
-  removeTarget?: number;
-  addTarget?: {
-    targetId: number;
-    documents?: { documents: string[] };
-    query?: { parent: string; structuredQuery: StructuredQuery };
-    resumeToken?: string;
-  };
-}
 
 interface Target {
   /** Of the document or the collection. */
@@ -25,13 +16,10 @@ interface Target {
 
 const encode = (text: string) => Buffer.from(text).toString('base64');
 
-function readTarget(
-  database: Database,
-  uid: string | undefined,
-  { documents, query }: NonNullable<ListenRequest['addTarget']>,
-): Omit<Target, 'sent'> {
-  if (documents) {
-    const names = documents.documents;
+function readTarget(database: Database, uid: string | undefined, message: unknown): Omit<Target, 'sent'> {
+  const wanted = readMessage(zTarget, message);
+  if ('documents' in wanted) {
+    const names = wanted.documents.documents;
     return {
       name: names[0]!,
       find: () =>
@@ -42,7 +30,7 @@ function readTarget(
       concerns: (collection) => names.some((name) => name.startsWith(`${collection}/`)),
     };
   }
-  const { parent, structuredQuery } = query!;
+  const { parent, structuredQuery } = wanted.query;
   const { collectionId, allDescendants } = structuredQuery.from[0];
   return {
     name: `${parent}/${collectionId}`,
@@ -54,9 +42,17 @@ function readTarget(
 
 /** Each target remembers what it last sent and is compared anew when its collection changes. */
 export const openListen =
-  (database: Database, admission: Admission): OpenRpc<ListenRequest> =>
+  (database: Database, admission: Admission): OpenRpc =>
   (send, uid) => {
     const targets = new Map<number, Target>();
+
+    /** The stream and its other targets go on. */
+    const fail = (targetId: number, error: unknown) => {
+      targets.delete(targetId);
+      send({
+        targetChange: { targetChangeType: 'REMOVE', targetIds: [targetId], cause: RpcError.from(error) },
+      });
+    };
 
     const sync = (targetId: number): boolean => {
       const { find, sent } = targets.get(targetId)!;
@@ -90,13 +86,21 @@ export const openListen =
     };
 
     const stop = database.onChange((changed) => {
-      const concerned = [...targets].filter(([, target]) => [...changed].some(target.concerns));
-      if (concerned.map(([targetId]) => sync(targetId)).some(Boolean)) showAll();
+      let hasChanged = false;
+      for (const [targetId, { concerns }] of targets) {
+        try {
+          if ([...changed].some(concerns) && sync(targetId)) hasChanged = true;
+        } catch (error) {
+          fail(targetId, error);
+        }
+      }
+      if (hasChanged) showAll();
     });
 
     return {
       close: stop,
-      message: async ({ addTarget, removeTarget }) => {
+      message: async (message) => {
+        const { addTarget, removeTarget } = readMessage(zListenRequest, message);
         if (removeTarget) {
           targets.delete(removeTarget);
           send({ targetChange: { targetChangeType: 'REMOVE', targetIds: [removeTarget] } });
@@ -104,16 +108,14 @@ export const openListen =
         if (!addTarget) return;
         const { targetId, resumeToken } = addTarget;
         const targetIds = [targetId];
-        const target = readTarget(database, uid, addTarget);
         try {
+          const target = readTarget(database, uid, addTarget);
           await admission.read(target.name);
           target.find();
-        } catch (cause) {
-          if (!(cause instanceof RpcError)) throw cause;
-          send({ targetChange: { targetChangeType: 'REMOVE', targetIds, cause } });
-          return;
+          targets.set(targetId, { ...target, sent: new Map() });
+        } catch (error) {
+          return fail(targetId, error);
         }
-        targets.set(targetId, { ...target, sent: new Map() });
         send({ targetChange: { targetChangeType: 'ADD', targetIds } });
         // In place of resuming, the client forgets what it had and takes the full result.
         if (resumeToken) send({ targetChange: { targetChangeType: 'RESET', targetIds } });

@@ -101,6 +101,13 @@ function matches(document: StoredDocument, filter: Filter): boolean {
   return passes(op, fieldOf(document, field.fieldPath), filter.fieldFilter?.value ?? { nullValue: null });
 }
 
+/** The only documents that a query can find, when its filter names them. */
+export function listAskedNames({ where }: StructuredQuery): string[] | undefined {
+  const { op, field, value } = where?.fieldFilter ?? {};
+  if (op !== 'IN' || field?.fieldPath !== '__name__') return undefined;
+  return (value?.arrayValue?.values ?? []).map(({ referenceValue = '' }) => referenceValue);
+}
+
 /** `documents` are those of the queried collection, or of the collection group. */
 export function runQuery(documents: Iterable<StoredDocument>, query: StructuredQuery): StoredDocument[] {
   const { where, startAt, endAt, orderBy = [], offset = 0, limit } = query;

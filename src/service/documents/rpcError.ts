@@ -1,4 +1,5 @@
 const CODES = {
+  INVALID_ARGUMENT: 3,
   NOT_FOUND: 5,
   ALREADY_EXISTS: 6,
   PERMISSION_DENIED: 7,
@@ -17,6 +18,14 @@ export class RpcError extends Error {
   ) {
     super(message);
   }
+
+  /** Any other error is a fault of the service. */
+  static from(error: unknown): RpcError {
+    if (error instanceof RpcError) return error;
+    console.error(error);
+    return new RpcError('INTERNAL', 'Internal error');
+  }
+
   toJSON() {
     return { code: CODES[this.status], status: this.status, message: this.message };
   }

@@ -1,4 +1,6 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Person } from '../backEnd';
+import type { Fields } from './values';
 
 /** `path` holds the names of a document's path, or of a collection's. */
 export type Rules = (uid: string | undefined, access: 'read' | 'write', path: string[]) => boolean;
@@ -12,6 +14,19 @@ const OWN = [
   'MicrosoftPresenceConnector',
 ];
 const OF_THE_ACCOUNT = ['Accounts', 'AccountSettings', 'AccountFeatureFlags', 'ZelPbxAccountMigrationStatus'];
+
+/** Documents that only the cloud makes and deletes, with the fields that rights and the routing of calls rest on. */
+const SET_BY_THE_CLOUD: [path: RegExp, fields: string[]][] = [
+  [/^users\/[^/]+$/, ['masterSipId', 'webUserId', 'assistantIds', 'canSeeAssistantTranscripts']],
+  [/^Accounts\/[^/]+\/channels\/[^/]+$/, ['members', 'phoneNumbers']],
+];
+
+/** For somebody who may write there: whether this change is theirs to make. */
+export function mayChange(path: string, before: Fields | undefined, after: Fields | undefined): boolean {
+  const [, fixed] = SET_BY_THE_CLOUD.find(([pattern]) => pattern.test(path)) ?? [];
+  if (!fixed) return true;
+  return !!before && !!after && fixed.every((name) => isDeepStrictEqual(before[name], after[name]));
+}
 
 export const createRules =
   (people: readonly Person[], getAssistants: (uid: string) => unknown): Rules =>

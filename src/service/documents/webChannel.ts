@@ -1,17 +1,21 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { readBody } from '../http';
+import { z } from 'zod';
+import { Refusal, readBody } from '../http';
+import { parseJson } from '../router';
 import { RpcError } from './rpcError';
 
-export interface Rpc<Request> {
-  message(request: Request): Promise<void>;
+export interface Rpc {
+  message(message: unknown): Promise<void>;
   close?(): void;
 }
-export type OpenRpc<Request> = (send: (response: object) => void, uid: string | undefined) => Rpc<Request>;
+export type OpenRpc = (send: (response: object) => void, uid: string | undefined) => Rpc;
 
 /** Reads who asks from an `Authorization` header; throws when the token is no longer good. */
 export type ReadUid = (authorization: string | undefined) => string | undefined;
 
+const MAX_BODY_BYTES = 4 * 2 ** 20; // a document of 1 MB, URL-encoded
+const MAX_MESSAGES = 1000; // as many as the client puts into one POST
 const KEEPALIVE_MS = 25_000; // the client gives up on a silent answer after 45 s
 const ORPHAN_MS = 60_000; // a session whose client has nothing open for this long is gone
 
@@ -31,27 +35,66 @@ function readHeaders(form: URLSearchParams): Map<string, string> {
   );
 }
 
+function readMessages(form: URLSearchParams): [first: number, messages: string[]] {
+  const first = Number(form.get('ofs') ?? 0);
+  const count = Number(form.get('count') ?? 0);
+  if (
+    ![first, count].every((number) => Number.isSafeInteger(number) && number >= 0) ||
+    count > MAX_MESSAGES
+  ) {
+    throw new Refusal(400, { message: 'Not a count of messages' });
+  }
+  const fields = new Map(form);
+  return [first, Array.from({ length: count }, (_, i) => fields.get(`req${i}___data__`) ?? '')];
+}
+
+function readJson(text: string): unknown {
+  try {
+    return parseJson(z.unknown(), text);
+  } catch {
+    throw new RpcError('INVALID_ARGUMENT', 'Not a message');
+  }
+}
+
 /** Many small POSTs up and one long GET down, tied together by an id. */
-class Session<Request = unknown> {
+class Session {
   readonly id = randomUUID();
   private readonly unacknowledged: [id: number, payload: unknown[]][] = [];
   private lastId = 0;
   private sentId = 0;
   private nextMessage = 0;
-  private hasFailed = false;
   private back?: ServerResponse;
   private isLongPoll = false;
   private orphaned?: NodeJS.Timeout;
   private readonly keepalive = setInterval(() => this.push('noop'), KEEPALIVE_MS).unref();
   private queue = Promise.resolve();
-  private rpc?: Rpc<Request>;
+  /** Gone once the stream has failed. */
+  private rpc?: Rpc;
 
-  constructor(private readonly onClose: (id: string) => void) {}
-
-  open(openRpc: OpenRpc<Request>, readUid: () => string | undefined) {
-    this.enqueue(() => {
+  constructor(
+    openRpc: OpenRpc,
+    private readonly readUid: () => string | undefined,
+    private readonly onClose: (id: string) => void,
+  ) {
+    this.waitForClient();
+    try {
       this.rpc = openRpc((response) => this.push(response), readUid());
-    });
+    } catch (error) {
+      this.fail(error);
+    }
+  }
+
+  checkLogin() {
+    try {
+      if (this.rpc) this.readUid();
+    } catch (error) {
+      this.fail(error);
+    }
+  }
+
+  private waitForClient() {
+    this.back = undefined;
+    this.orphaned = setTimeout(() => this.close(), ORPHAN_MS).unref();
   }
 
   push(payload: unknown) {
@@ -64,26 +107,21 @@ class Session<Request = unknown> {
   }
 
   /** `ofs` counts over the whole session, so a repeated POST is recognised; the keys count from 0 in each POST. */
-  receive(form: URLSearchParams) {
-    const first = Number(form.get('ofs') ?? 0);
-    for (let i = 0; i < Number(form.get('count') ?? 0); i++) {
-      if (this.hasFailed || first + i < this.nextMessage) continue;
+  receive(first: number, messages: string[]) {
+    for (const [i, text] of messages.entries()) {
+      if (first + i < this.nextMessage) continue;
       this.nextMessage = first + i + 1;
-      this.enqueue(() => this.rpc?.message(JSON.parse(form.get(`req${i}___data__`)!)));
+      this.queue = this.queue
+        .then(() => this.rpc?.message(readJson(text)))
+        .catch((error) => this.fail(error));
     }
   }
 
-  /** One after the other. An error ends the stream: the client sends all that was behind it again, on a new one. */
-  private enqueue(run: () => void | Promise<void>) {
-    this.queue = this.queue
-      .then(() => (this.hasFailed ? undefined : run()))
-      .catch((error) => this.fail(error));
-  }
-
+  /** An error ends the stream: the client sends all that was behind it again, on a new one. */
   private fail(error: unknown) {
-    this.hasFailed = true;
-    if (!(error instanceof RpcError)) console.error(error);
-    this.push({ error: error instanceof RpcError ? error : new RpcError('INTERNAL', String(error)) });
+    this.rpc?.close?.();
+    this.rpc = undefined;
+    this.push({ error: RpcError.from(error) });
   }
 
   /** Whether something is open for answers, the last id, and the bytes not yet sent. */
@@ -100,9 +138,7 @@ class Session<Request = unknown> {
     this.isLongPoll = isLongPoll;
     response.flushHeaders();
     response.on('close', () => {
-      if (this.back !== response) return;
-      this.back = undefined;
-      this.orphaned = setTimeout(() => this.close(), ORPHAN_MS).unref();
+      if (this.back === response) this.waitForClient();
     });
     this.flush();
   }
@@ -114,7 +150,7 @@ class Session<Request = unknown> {
     this.back.write(frame(batch));
     if (!this.isLongPoll) return;
     this.back.end();
-    this.back = undefined;
+    this.waitForClient();
   }
 
   close() {
@@ -132,6 +168,10 @@ export class WebChannels {
 
   constructor(private readonly readUid: ReadUid) {}
 
+  checkLogins() {
+    for (const session of this.sessions.values()) session.checkLogin();
+  }
+
   /** Tells every client to connect anew at once; one that merely loses the server waits for 5 to 15 s. */
   stop() {
     this.isStopped = true;
@@ -141,25 +181,25 @@ export class WebChannels {
     }
   }
 
-  async handle<Request>(
-    request: IncomingMessage,
-    response: ServerResponse,
-    query: URLSearchParams,
-    openRpc: OpenRpc<Request>,
-  ) {
+  async handle(request: IncomingMessage, response: ServerResponse, query: URLSearchParams, openRpc: OpenRpc) {
     if (this.isStopped) {
       response.destroy(); // kept-alive connections still get through
       return;
     }
-    const form = new URLSearchParams((await readBody(request)).toString());
+    const form = new URLSearchParams((await readBody(request, MAX_BODY_BYTES)).toString());
+    const messages = readMessages(form);
     response.setHeader('content-type', 'text/plain; charset=utf-8');
     const id = query.get('SID');
     if (!id) {
-      const session = new Session<Request>((closed) => this.sessions.delete(closed));
-      this.sessions.set(session.id, session as Session);
+      const authorization = readHeaders(form).get('authorization');
+      const session = new Session(
+        openRpc,
+        () => this.readUid(authorization),
+        (closed) => this.sessions.delete(closed),
+      );
+      this.sessions.set(session.id, session);
       response.end(frame([[0, ['c', session.id, '', 8, 14, 30_000]]]));
-      session.open(openRpc, () => this.readUid(readHeaders(form).get('authorization')));
-      session.receive(form);
+      session.receive(...messages);
       return;
     }
     const session = this.sessions.get(id);
@@ -178,7 +218,7 @@ export class WebChannels {
       return;
     }
     session.acknowledge(acknowledgedId);
-    session.receive(form);
+    session.receive(...messages);
     response.end(frame(session.status()));
   }
 }

@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { JWK } from 'oidc-provider';
+import { isOnThisMachine, ownOriginsOf } from '../access';
 import type { BackEnd } from '../backEnd';
 import type { DemoPerson } from '../demo/people';
-import { isOnThisMachine, readBody } from '../http';
+import { readBody } from '../http';
 import { openRoute, sendFile } from '../router';
 import type { Keep } from '../state';
 import { loadProvider } from './loadProvider';
@@ -122,11 +123,10 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       return grant;
     },
   });
-  const isOwnPage = (address: string) =>
-    ['localhost', '127.0.0.1'].some((host) => new URL(address).origin === url.replace('localhost', host));
+  const ownPages = ownOriginsOf(url).flatMap((origin) => [`${origin}/`, `${origin}/index.html`]);
   provider.Client.prototype.redirectUriAllowed = (address) =>
-    address.startsWith('parlona://login-redirect') || isOwnPage(address);
-  provider.Client.prototype.postLogoutRedirectUriAllowed = isOwnPage;
+    [...ownPages, 'parlona://login-redirect'].includes(address);
+  provider.Client.prototype.postLogoutRedirectUriAllowed = (address) => ownPages.includes(address);
   provider.on('grant.revoked', (_ctx, grantId) => {
     store.endSessionsWithGrant(grantId);
     onSignInEnded(grantId);

@@ -1,13 +1,15 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto';
-import type { IncomingMessage } from 'node:http';
 import nacl from 'tweetnacl';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { z } from 'zod';
 import type { BackEnd, Person, Push } from '../backEnd';
+import { parseJson } from '../router';
 
-interface ClientMessage {
-  event: string;
-  data?: { channel?: string; auth?: string };
-}
+const zClientMessage = z.object({
+  event: z.string(),
+  data: z.object({ channel: z.string().optional(), auth: z.string().optional() }).optional(),
+});
+
 interface Socket {
   id: string;
   webSocket: WebSocket;
@@ -22,13 +24,14 @@ export interface PushBackEnd extends BackEnd, Push {
 }
 
 const ACTIVITY_TIMEOUT_SECONDS = 120;
+const MAX_MESSAGE_BYTES = 10_000;
 const isPrivate = (channel: string) => channel.startsWith('private-');
 const isEncrypted = (channel: string) => channel.startsWith('private-encrypted-');
 
 /** Realtime events in the Pusher protocol at `/app/<key>`. */
 export function createPush(): PushBackEnd {
   const secret = randomBytes(32);
-  const server = new WebSocketServer({ noServer: true });
+  const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
   const sockets = new Map<string, Socket>();
 
   const sign = ({ appKey, id }: Socket, channel: string) =>
@@ -47,7 +50,7 @@ export function createPush(): PushBackEnd {
     };
   }
 
-  function receive(socket: Socket, { event, data }: ClientMessage) {
+  function receive(socket: Socket, { event, data }: z.output<typeof zClientMessage>) {
     const channel = data?.channel ?? '';
     if (event === 'pusher:ping') send(socket, 'pusher:pong', {});
     if (event === 'pusher:unsubscribe') socket.channels.delete(channel);
@@ -61,13 +64,19 @@ export function createPush(): PushBackEnd {
     send(socket, 'pusher_internal:subscription_succeeded', {}, channel);
   }
 
-  function connect(webSocket: WebSocket, request: IncomingMessage, appKey: string) {
+  function connect(webSocket: WebSocket, appKey: string) {
     const id = `${randomInt(1e6)}.${randomInt(1e9)}`;
     const socket: Socket = { id, webSocket, appKey, channels: new Set() };
     sockets.set(id, socket);
     webSocket.on('close', () => sockets.delete(id));
-    webSocket.on('error', () => request.destroy());
-    webSocket.on('message', (text) => receive(socket, JSON.parse(String(text))));
+    webSocket.on('error', () => webSocket.terminate());
+    webSocket.on('message', (text) => {
+      try {
+        receive(socket, parseJson(zClientMessage, String(text)));
+      } catch {
+        send(socket, 'pusher:error', { code: null, message: 'Not a message of this protocol' });
+      }
+    });
     const activity = { socket_id: id, activity_timeout: ACTIVITY_TIMEOUT_SECONDS };
     send(socket, 'pusher:connection_established', activity);
   }
@@ -76,7 +85,7 @@ export function createPush(): PushBackEnd {
     upgrade(request, stream, head, url) {
       const [, appKey] = /^\/app\/([\w-]+)$/.exec(url.pathname) ?? [];
       if (!appKey) return false;
-      server.handleUpgrade(request, stream, head, (webSocket) => connect(webSocket, request, appKey));
+      server.handleUpgrade(request, stream, head, (webSocket) => connect(webSocket, appKey));
       return true;
     },
     authorise(socketId, channel, person) {

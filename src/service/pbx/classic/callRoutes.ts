@@ -79,7 +79,9 @@ export function createCallRoutes(pbx: ClassicPbx): Route[] {
       'PATCH /gateway/peer/:deviceId',
       { body: z.object({ sdp: z.string() }) },
       async ({ person, params, body }) => {
-        const isKnown = await pbx.desktops.accept(person, params.deviceId, body.sdp);
+        const isKnown = await pbx.desktops.accept(person, params.deviceId, body.sdp).catch(() => {
+          throw new Refusal(400, { message: 'Not an answer to the offer' });
+        });
         if (!isKnown) throw new Refusal(404, { message: 'No such peer' });
       },
     ),

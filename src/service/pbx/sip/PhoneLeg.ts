@@ -21,6 +21,8 @@ const sdp = (content: string) => ({
 /** The core adds it to the answer of a first INVITE only; phones refuse later ones without it. */
 const CONTACT = `Contact: <sip:pbx@${SIP_DOMAIN};transport=ws>`;
 
+const NOT_ACCEPTABLE = { statusCode: 488 };
+
 const REFUSALS: Record<EndCause, { statusCode: number; extraHeaders?: string[] }> = {
   hungUp: { statusCode: 480 },
   busy: { statusCode: 486, extraHeaders: ['Reason: Q.850;cause=17;text="User busy"'] },
@@ -71,8 +73,12 @@ export abstract class PhoneLeg extends Leg {
         if (this.hasEnded) session.bye();
       },
       onInvite: async (request) => {
-        const answer = await this.audio.answer(request.message.body);
-        request.accept({ statusCode: 200, extraHeaders: [CONTACT], body: sdp(answer) });
+        try {
+          const answer = await this.audio.answer(request.message.body);
+          request.accept({ statusCode: 200, extraHeaders: [CONTACT], body: sdp(answer) });
+        } catch {
+          if (!this.hasEnded) request.reject(NOT_ACCEPTABLE);
+        }
       },
       onInfo: (request) => void request.accept(),
       onPrack: (request) => void request.accept(),
@@ -117,9 +123,14 @@ export class DiallingPhoneLeg extends PhoneLeg implements CallingLeg {
     };
   }
 
-  /** False when the caller gave up meanwhile. */
+  /** False when the caller gave up meanwhile, or offers no audio that can be answered. */
   async prepare(): Promise<boolean> {
-    this.#answer = await this.audio.answer(this.request.message.body);
+    try {
+      this.#answer = await this.audio.answer(this.request.message.body);
+    } catch {
+      if (!this.hasEnded) this.request.reject(NOT_ACCEPTABLE);
+      this.markEnded('unavailable');
+    }
     return !this.hasEnded;
   }
 
@@ -209,6 +220,6 @@ export class RungPhoneLeg extends PhoneLeg {
   async #acceptMedia({ message }: IncomingResponse): Promise<void> {
     if (this.#hasMedia || !message.body || this.hasEnded) return;
     this.#hasMedia = true;
-    await this.audio.acceptAnswer(message.body);
+    await this.audio.acceptAnswer(message.body).catch(() => this.hangUp('unavailable'));
   }
 }

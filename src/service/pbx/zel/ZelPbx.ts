@@ -34,6 +34,7 @@ export interface IncomingCall {
   headers?: string[];
 }
 
+const MAX_MESSAGE_BYTES = 65_535;
 /** Events usually arrive after the answer to the request that caused them. */
 const EVENT_DELAY_MS = 40;
 
@@ -49,6 +50,7 @@ export class ZelPbx implements BackEnd {
   #switchboard = new Switchboard();
   #sockets = new WebSocketServer({
     noServer: true,
+    maxPayload: MAX_MESSAGE_BYTES,
     handleProtocols: (protocols) => (protocols.has('sip') ? 'sip' : false),
   });
   #connections = new Set<SipConnection>();
@@ -83,6 +85,7 @@ export class ZelPbx implements BackEnd {
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean {
     if (url.pathname !== '/sip') return false;
     this.#sockets.handleUpgrade(request, socket, head, (webSocket) => {
+      webSocket.on('error', () => webSocket.terminate());
       webSocket.on('message', (message) => this.onMessage?.(message.toString()));
       const connection: SipConnection = new SipConnection(
         webSocket,
