@@ -17,6 +17,13 @@ export default mergeConfig(
           setupFiles: ['tests/setup.ts'],
           restoreMocks: true,
         }),
+        // The local service alone, spoken to as no app would.
+        project('service', ['tests/service/*.test.ts'], {
+          environment: 'node',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          expect: { poll: { timeout: 20_000 } },
+        }),
         // Each file starts its own service on a free port and drives Chromium against it.
         project('browser', ['tests/browser/**/*.test.ts'], {
           environment: 'node',

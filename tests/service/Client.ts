@@ -1,0 +1,122 @@
+import { createHash } from 'node:crypto';
+import { onTestFinished } from 'vitest';
+import { type Service, type ServiceOptions, startService } from '@/service';
+import { toFields } from '@/service/documents/plain';
+import { LOGIN_CLIENT_ID } from '@/service/login';
+
+export const DOCUMENTS = 'projects/demo-parlona/databases/(default)/documents';
+export const LISTEN = '/google.firestore.v1.Firestore/Listen/channel';
+const VERIFIER = 'v'.repeat(43);
+
+/** Without pages, and without a word about what it refuses. */
+export const startBareService = (options?: ServiceOptions) =>
+  startService({ port: 0, frontEnd: {}, log: () => {}, ...options });
+
+export const loginAddress = (redirect_uri: string) =>
+  `/login/auth?${new URLSearchParams({
+    client_id: LOGIN_CLIENT_ID,
+    response_type: 'code',
+    scope: 'openid',
+    redirect_uri,
+    code_challenge: createHash('sha256').update(VERIFIER).digest('base64url'),
+    code_challenge_method: 'S256',
+  })}`;
+
+async function passLoginPage(url: string, uid: string): Promise<string> {
+  const cookies: string[] = [];
+  const follow = async (address: string, init?: RequestInit) => {
+    const headers = { cookie: cookies.join('; ') };
+    const response = await fetch(new URL(address, url), { ...init, headers, redirect: 'manual' });
+    cookies.push(...response.headers.getSetCookie().map((cookie) => cookie.split(';')[0]!));
+    return response.headers.get('location')!;
+  };
+  const page = await follow(loginAddress(`${url}/`));
+  const back = await follow(await follow(page, { method: 'POST', body: new URLSearchParams({ uid }) }));
+  return new URL(back).searchParams.get('code')!;
+}
+
+/** Somebody who speaks to the service without the app, and so can say anything. */
+export class Client {
+  #accessToken = '';
+  #idToken = '';
+
+  constructor(readonly url: string) {}
+
+  static async signIn({ url }: Service, uid: string): Promise<Client> {
+    const client = new Client(url);
+    const form = new URLSearchParams({
+      client_id: LOGIN_CLIENT_ID,
+      grant_type: 'authorization_code',
+      code: await passLoginPage(url, uid),
+      code_verifier: VERIFIER,
+      redirect_uri: `${url}/`,
+    });
+    client.#accessToken = (await client.read('POST /login/token', form)).access_token;
+    const token = await client.read('POST /gateway/auth/firebase-token');
+    const signIn = 'POST /identitytoolkit.googleapis.com/v1/accounts:signInWithCustomToken';
+    client.#idToken = (await client.read(signIn, token)).idToken;
+    return client;
+  }
+
+  /** Texts and forms are sent as they are, anything else as JSON. */
+  ask(address: string, body?: unknown, headers: Record<string, string> = {}): Promise<Response> {
+    const [method, path] = address.split(' ') as [string, string];
+    const token = /^\/api\/|firebase-token$/.test(path) ? this.#accessToken : this.#idToken;
+    return fetch(this.url + path, {
+      method,
+      // A kept-alive connection wouldn't outlive a restart of the service.
+      headers: { connection: 'close', ...(token && { authorization: `Bearer ${token}` }), ...headers },
+      body: typeof body === 'string' || body instanceof URLSearchParams ? body : JSON.stringify(body),
+      redirect: 'manual',
+    });
+  }
+
+  async read(address: string, body?: unknown) {
+    return (await this.ask(address, body)).json();
+  }
+
+  commit(write: object): Promise<Response> {
+    return this.ask(`POST /v1/${DOCUMENTS}:commit`, { writes: [write] });
+  }
+
+  update(path: string, fields: object): Promise<Response> {
+    const update = { name: `${DOCUMENTS}/${path}`, fields: toFields(fields) };
+    return this.commit({ update, updateMask: { fieldPaths: Object.keys(fields) } });
+  }
+
+  upload(name: string, content: string, contentType = 'text/plain'): Promise<Response> {
+    const body = `--cut\r\n\r\n${JSON.stringify({ contentType })}\r\n--cut\r\n\r\n${content}\r\n--cut--`;
+    return this.ask(`POST /v0/b/files/o?name=${name}`, body, {
+      'content-type': 'multipart/related; boundary=cut',
+    });
+  }
+
+  /** Listens to these targets, numbered from 1, until the test ends; gives all that has arrived, as text. */
+  async listen(...targets: object[]): Promise<() => string> {
+    const form = new URLSearchParams({
+      headers: `Authorization:Bearer ${this.#idToken}`,
+      count: `${targets.length}`,
+    });
+    for (const [i, target] of targets.entries()) {
+      form.set(`req${i}___data__`, JSON.stringify({ addTarget: { targetId: i + 1, ...target } }));
+    }
+    const [, id] = /"c","([^"]+)"/.exec(await (await this.ask(`POST ${LISTEN}`, form)).text())!;
+    const { body } = await this.ask(`GET ${LISTEN}?SID=${id}&TYPE=xmlhttp`);
+    let text = '';
+    const stop = new AbortController();
+    onTestFinished(() => stop.abort());
+    const collect = new WritableStream({
+      write(chunk) {
+        text += Buffer.from(chunk);
+      },
+    });
+    body!.pipeTo(collect, { signal: stop.signal }).catch(() => {});
+    return () => text;
+  }
+}
+
+export function queryOf(collection: string, more: object = {}) {
+  const names = collection.split('/');
+  const from = [{ collectionId: names.pop() }];
+  return { query: { parent: [DOCUMENTS, ...names].join('/'), structuredQuery: { from, ...more } } };
+}

@@ -1,0 +1,106 @@
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { DamagedStateError, type ServiceOptions } from '@/service';
+import { STATE_FILE } from '@/service/state';
+import { Client, startBareService } from './Client';
+import { fillIn, idsOf, listRoutes } from './everyRoute';
+
+function createFolder(parent = tmpdir()) {
+  const folder = mkdtempSync(join(parent, 'parlona-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  return folder;
+}
+
+async function start(options: ServiceOptions) {
+  const service = await startBareService(options);
+  onTestFinished(() => service.close());
+  return service;
+}
+
+test('whatever a route has changed is still there after a restart', async () => {
+  const keepIn = createFolder();
+  const service = await startBareService({ keepIn });
+  const lena = await Client.signIn(service, 'lena-brandt');
+  const ids = idsOf(service, 'lena-brandt');
+  const requests = listRoutes(service).map((route) => fillIn(route, ids));
+  const readAll = async () => {
+    const answers = new Map<string, string>();
+    for (const [address] of requests.filter(([each]) => each.startsWith('GET'))) {
+      answers.set(address, await (await lena.ask(address)).text());
+    }
+    return answers;
+  };
+
+  const before = await readAll();
+  for (const request of requests.filter(([address]) => !/^GET|delete/i.test(address)))
+    await lena.ask(...request);
+  await lena.upload('user-assets/lena-brandt/a', 'A picture');
+  await lena.update('users/lena-brandt', { firstName: 'Magdalena' });
+  await lena.ask('POST /pendrel/users.integrations.create', { integrationName: 'ZOHO', key: 'a key' });
+  const [after, again] = [await readAll(), await readAll()];
+  const changed = [...after].filter(
+    ([address, text]) => text !== before.get(address) && text === again.get(address),
+  );
+  expect(changed.map(([address]) => address).join()).toMatch(
+    /language.*blacklist.*ai-webhooks.*contacts\.list/,
+  );
+  await service.close();
+
+  const { documents } = await start({ keepIn, port: service.port });
+  expect(Object.fromEntries(await readAll())).toMatchObject(Object.fromEntries(changed));
+  const file = await lena.ask('GET /v0/b/files/o/user-assets%2Flena-brandt%2Fa?alt=media');
+  expect(await file.text()).toBe('A picture');
+  expect(documents.get('users/lena-brandt')).toMatchObject({ firstName: 'Magdalena' });
+  // Its first synchronisation was still running, and nobody would finish it after the restart.
+  expect(documents.get('users/lena-brandt/integrations/ZOHO')).toMatchObject({
+    syncInfo: { state: 'FINISHED' },
+  });
+});
+
+test('otherwise the data starts afresh, and only the sign-ins stay', async () => {
+  const keepSignInsIn = createFolder();
+  const service = await startBareService({ keepSignInsIn });
+  const lena = await Client.signIn(service, 'lena-brandt');
+  const language = '/api/v3/users/w101/settings/language';
+  await lena.ask(`PUT ${language}`, { language: 'de_DE' });
+  await service.close();
+
+  const { zelPbx } = await start({ keepSignInsIn, port: service.port });
+  expect(await lena.read(`GET ${language}`)).toEqual({ language: null });
+  expect(zelPbx.credentialsFor('w101')).toEqual(service.zelPbx.credentialsFor('w101'));
+});
+
+test('a damaged file stops the start and is left alone', async () => {
+  const keepIn = createFolder();
+  await (await startBareService({ keepIn })).close();
+  const file = join(keepIn, STATE_FILE);
+  const half = readFileSync(file).subarray(0, 10_000);
+  writeFileSync(file, half);
+  await expect(startBareService({ keepIn })).rejects.toThrow(DamagedStateError);
+  expect(readFileSync(file).equals(half)).toBe(true);
+});
+
+test("a file that can't be written is told of, and written as soon as it can be", async () => {
+  const keepIn = createFolder();
+  const obstacle = join(keepIn, `${STATE_FILE}.new`);
+  mkdirSync(obstacle);
+  const told: string[] = [];
+  await start({ keepIn, log: (message) => told.push(message) });
+  expect(told).toEqual([expect.stringContaining("can't be saved")]);
+  rmSync(obstacle, { recursive: true });
+  await expect.poll(() => existsSync(join(keepIn, STATE_FILE))).toBe(true);
+});
+
+test('the development server keeps the file to itself, and its pages out of foreign frames', async () => {
+  const keepIn = createFolder('node_modules');
+  const client = new Client((await start({ keepIn, frontEnd: 'live' })).url);
+  const file = `${keepIn}/${STATE_FILE}`;
+  for (const path of [`/${file}`, `/${file}?raw&import`, `/@fs${resolve(file)}`]) {
+    expect((await client.ask(`GET ${path}`)).status).toBe(403);
+  }
+  const page = await client.ask('GET /');
+  expect(page.status).toBe(200);
+  expect(page.headers.get('content-security-policy')).toBe(`frame-ancestors 'self' ${client.url}`);
+});
