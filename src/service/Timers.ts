@@ -1,15 +1,15 @@
 /** Work that the cloud does after a while. What is still open at the end is done at once, so nothing is kept half done. */
 export class Timers {
-  private readonly open = new Map<NodeJS.Timeout, () => void>();
+  readonly #open = new Map<NodeJS.Timeout, () => void>();
 
   readonly later = (delayMs: number, work: () => void): void => {
-    const timer = setTimeout(() => this.run(timer), delayMs).unref();
-    this.open.set(timer, work);
+    const timer = setTimeout(() => this.#run(timer), delayMs).unref();
+    this.#open.set(timer, work);
   };
 
-  private run(timer: NodeJS.Timeout) {
-    const work = this.open.get(timer);
-    this.open.delete(timer);
+  #run(timer: NodeJS.Timeout) {
+    const work = this.#open.get(timer);
+    this.#open.delete(timer);
     clearTimeout(timer);
     try {
       work?.();
@@ -19,6 +19,6 @@ export class Timers {
   }
 
   close() {
-    for (const timer of [...this.open.keys()]) this.run(timer);
+    for (const timer of [...this.#open.keys()]) this.#run(timer);
   }
 }

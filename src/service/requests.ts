@@ -26,16 +26,19 @@ const isMeant = (start: string, method: string, path: string) =>
 export class Requests {
   /** Oldest first. */
   readonly seen: SeenRequest[] = [];
-  private readonly rules = new Set<Rule>();
+  readonly #rules = new Set<Rule>();
+  readonly #isRecording: boolean;
 
-  constructor(private readonly isRecording: boolean) {}
+  constructor(isRecording: boolean) {
+    this.#isRecording = isRecording;
+  }
 
   refuse(start: string, status = 500, body: unknown = { error: 'Refused' }): () => void {
-    return this.add({ start, refusal: new Refusal(status, body) });
+    return this.#add({ start, refusal: new Refusal(status, body) });
   }
 
   delay(start: string, delayMs: number): () => void {
-    return this.add({ start, wait: () => sleep(delayMs) });
+    return this.#add({ start, wait: () => sleep(delayMs) });
   }
 
   /** Lets them wait until the rule ends; a refusal that was added meanwhile then meets them. */
@@ -44,7 +47,7 @@ export class Requests {
     const released = new Promise<void>((resolve) => {
       release = resolve;
     });
-    const end = this.add({ start, wait: () => released });
+    const end = this.#add({ start, wait: () => released });
     return () => {
       end();
       release();
@@ -58,16 +61,16 @@ export class Requests {
       .map((seen) => ({ ...seen, body: /^[{[]/.test(seen.body) ? JSON.parse(seen.body) : seen.body }));
   }
 
-  private add(rule: Rule) {
-    this.rules.add(rule);
-    return () => void this.rules.delete(rule);
+  #add(rule: Rule) {
+    this.#rules.add(rule);
+    return () => void this.#rules.delete(rule);
   }
 
   /** Waits and throws as the rules say. Only what comes with a body, if an empty one, is recorded. */
   async admit(method: string, path: string, body?: Buffer | string): Promise<void> {
-    if (this.isRecording && body !== undefined) this.seen.push({ method, path, body: body.toString() });
+    if (this.#isRecording && body !== undefined) this.seen.push({ method, path, body: body.toString() });
     if (this.seen.length > MAX_SEEN) this.seen.shift();
-    const findRules = () => [...this.rules].filter(({ start }) => isMeant(start, method, path));
+    const findRules = () => [...this.#rules].filter(({ start }) => isMeant(start, method, path));
     const atArrival = findRules();
     await Promise.all(atArrival.map(({ wait }) => wait?.()));
     const refusal = [...atArrival, ...findRules()].find((rule) => rule.refusal)?.refusal;

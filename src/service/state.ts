@@ -34,43 +34,45 @@ function read(file: string): Map<string, object> {
 
 /** One file in the folder; without a folder nothing outlives the service. */
 export class State {
-  private readonly file?: string;
-  private readonly values: Map<string, object>;
-  private readonly names = new Set<string>();
-  private written?: Buffer;
-  private hasFailed = false;
+  readonly #file?: string;
+  readonly #values: Map<string, object>;
+  readonly #names = new Set<string>();
+  #written?: Buffer;
+  #hasFailed = false;
+  readonly #options: Options;
 
-  constructor(private readonly options: Options) {
-    this.file = options.folder && join(options.folder, STATE_FILE);
-    this.values = this.file && existsSync(this.file) ? read(this.file) : new Map();
+  constructor(options: Options) {
+    this.#options = options;
+    this.#file = options.folder && join(options.folder, STATE_FILE);
+    this.#values = this.#file && existsSync(this.#file) ? read(this.#file) : new Map();
   }
 
-  readonly keep: Keep = (name, initial) => this.take(name, initial, this.options.keepsData);
+  readonly keep: Keep = (name, initial) => this.#take(name, initial, this.#options.keepsData);
   /** For secrets and sign-ins, which are kept also when the data starts afresh. */
-  readonly keepWithSignIns: Keep = (name, initial) => this.take(name, initial, true);
+  readonly keepWithSignIns: Keep = (name, initial) => this.#take(name, initial, true);
 
-  private take<T extends object>(name: string, initial: T, isKept: boolean): T {
-    if (this.names.has(name)) throw new Error(`Two things are kept as ${name}`);
-    this.names.add(name);
+  #take<T extends object>(name: string, initial: T, isKept: boolean): T {
+    if (this.#names.has(name)) throw new Error(`Two things are kept as ${name}`);
+    this.#names.add(name);
     if (!isKept) return initial;
-    if (!this.values.has(name)) this.values.set(name, initial);
-    return this.values.get(name) as T;
+    if (!this.#values.has(name)) this.#values.set(name, initial);
+    return this.#values.get(name) as T;
   }
 
   /** Written beside and moved over, so that a sudden end never leaves half a file. */
   write() {
-    if (!this.file) return;
+    if (!this.#file) return;
     try {
-      const bytes = serialize(this.values);
-      if (this.written?.equals(bytes)) return;
-      mkdirSync(this.options.folder!, { recursive: true, mode: 0o700 });
-      writeFileSync(`${this.file}.new`, bytes, { mode: 0o600 });
-      renameSync(`${this.file}.new`, this.file);
-      this.written = bytes;
-      this.hasFailed = false;
+      const bytes = serialize(this.#values);
+      if (this.#written?.equals(bytes)) return;
+      mkdirSync(this.#options.folder!, { recursive: true, mode: 0o700 });
+      writeFileSync(`${this.#file}.new`, bytes, { mode: 0o600 });
+      renameSync(`${this.#file}.new`, this.#file);
+      this.#written = bytes;
+      this.#hasFailed = false;
     } catch (error) {
-      if (!this.hasFailed) this.options.log(`Changes can't be saved in ${this.file} for now: ${error}`);
-      this.hasFailed = true;
+      if (!this.#hasFailed) this.#options.log(`Changes can't be saved in ${this.#file} for now: ${error}`);
+      this.#hasFailed = true;
     }
   }
 }

@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
@@ -7,13 +10,15 @@ import { expectSilence, expectSound } from './sipCalls/expectSound';
 import { launchBrowser, Softphone } from './sipCalls/Softphone';
 
 const PAGE = new URL('sipCalls/page.ts', import.meta.url);
+/** The SIP passwords stem from a secret that is kept with the sign-ins. */
+const keepSignInsIn = mkdtempSync(join(tmpdir(), 'parlona-'));
 
 let service: Service;
 let browser: Browser;
 let lena: Softphone;
 
 beforeAll(async () => {
-  service = await startService({ port: 0, frontEnd: await servePage(PAGE) });
+  service = await startService({ port: 0, keepSignInsIn, frontEnd: await servePage(PAGE) });
   browser = await launchBrowser();
   lena = await Softphone.open(browser, service, 'w101');
 });
@@ -21,6 +26,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await browser?.close();
   await service?.close();
+  rmSync(keepSignInsIn, { recursive: true });
 });
 
 const ring = () => service.zelPbx.ring({ to: 'w101', from: '+4940555123', channelId: 'beratung' });
@@ -76,7 +82,7 @@ test('a new password registers again without ending the call', async () => {
 test('the service restarts', async () => {
   const { port } = service;
   await service.close();
-  service = await startService({ port, frontEnd: await servePage(PAGE) });
+  service = await startService({ port, keepSignInsIn, frontEnd: await servePage(PAGE) });
   // It begins with the passwords of the first day.
   service.zelPbx.changePassword('w101');
   await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 15_000 }).toBe(true);

@@ -10,28 +10,30 @@ const collectionOf = (name: string) => name.slice(0, name.lastIndexOf('/'));
 const refuse = () => new RpcError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
 
 export class Database {
-  private readonly listeners = new Set<(changed: Set<string>) => void>();
-  private changed = new Set<string>();
-  private clock = 0;
+  readonly #listeners = new Set<(changed: Set<string>) => void>();
+  #changed = new Set<string>();
+  #clock = 0;
+  readonly #rules: Rules;
+  readonly #collections: Map<string, Map<string, StoredDocument>>;
 
-  constructor(
-    private readonly rules: Rules,
-    private readonly collections: Map<string, Map<string, StoredDocument>>,
-  ) {}
+  constructor(rules: Rules, collections: Map<string, Map<string, StoredDocument>>) {
+    this.#rules = rules;
+    this.#collections = collections;
+  }
 
   /** Strictly rising, also over restarts; nine decimals as the client writes them, so that times compare as text. */
   now(): string {
-    this.clock = Math.max(Date.now() * 1000, this.clock + 1);
-    const microseconds = String(this.clock % 1000).padStart(3, '0');
-    return new Date(this.clock / 1000).toISOString().replace('Z', `${microseconds}000Z`);
+    this.#clock = Math.max(Date.now() * 1000, this.#clock + 1);
+    const microseconds = String(this.#clock % 1000).padStart(3, '0');
+    return new Date(this.#clock / 1000).toISOString().replace('Z', `${microseconds}000Z`);
   }
 
   find(name: string): StoredDocument | undefined {
-    return this.collections.get(collectionOf(name))?.get(name);
+    return this.#collections.get(collectionOf(name))?.get(name);
   }
 
   inCollection(path: string): StoredDocument[] {
-    return [...(this.collections.get(path)?.values() ?? [])];
+    return [...(this.#collections.get(path)?.values() ?? [])];
   }
 
   /** What the person may read of a query's result; a collection that isn't theirs is refused. */
@@ -43,19 +45,19 @@ export class Database {
       for (const name of listAskedNames(query) ?? [path]) this.authorize(uid, 'read', name);
       return runQuery(this.inCollection(path), query);
     }
-    const group = [...this.collections]
+    const group = [...this.#collections]
       .filter(([path]) => path.startsWith(`${parent}/`) && path.endsWith(`/${collectionId}`))
       .flatMap(([, documents]) => [...documents.values()])
-      .filter(({ name }) => this.isAllowed(uid, 'read', name));
+      .filter(({ name }) => this.#isAllowed(uid, 'read', name));
     return runQuery(group, query);
   }
 
-  private isAllowed(uid: string | undefined, access: 'read' | 'write', name: string) {
-    return this.rules(uid, access, name.replace(ROOT, '').split('/'));
+  #isAllowed(uid: string | undefined, access: 'read' | 'write', name: string) {
+    return this.#rules(uid, access, name.replace(ROOT, '').split('/'));
   }
 
   authorize(uid: string | undefined, access: 'read' | 'write', name: string) {
-    if (!this.isAllowed(uid, access, name)) throw refuse();
+    if (!this.#isAllowed(uid, access, name)) throw refuse();
   }
 
   /** What the app writes, as far as the rules let it. */
@@ -84,26 +86,26 @@ export class Database {
       return { updateTime: time, transformResults };
     });
     for (const [name, document] of staged) check?.(name, document);
-    for (const [name, document] of staged) this.store(name, document);
-    this.notifyLater([...staged.keys()].map(collectionOf));
+    for (const [name, document] of staged) this.#store(name, document);
+    this.#notifyLater([...staged.keys()].map(collectionOf));
     return { writeResults, commitTime: time };
   }
 
-  private store(name: string, document: StoredDocument | undefined) {
+  #store(name: string, document: StoredDocument | undefined) {
     const path = collectionOf(name);
-    const collection = this.collections.get(path) ?? new Map<string, StoredDocument>();
-    this.collections.set(path, collection);
+    const collection = this.#collections.get(path) ?? new Map<string, StoredDocument>();
+    this.#collections.set(path, collection);
     if (document) collection.set(name, document);
     else collection.delete(name);
   }
 
   /** The answer to the writer goes out first; the listeners follow, once for all that changes at a time. */
-  private notifyLater(collections: string[]) {
-    if (!this.changed.size && collections.length) {
+  #notifyLater(collections: string[]) {
+    if (!this.#changed.size && collections.length) {
       setImmediate(() => {
-        const changed = this.changed;
-        this.changed = new Set();
-        for (const listener of this.listeners) {
+        const changed = this.#changed;
+        this.#changed = new Set();
+        for (const listener of this.#listeners) {
           try {
             listener(changed);
           } catch (error) {
@@ -112,12 +114,12 @@ export class Database {
         }
       });
     }
-    for (const collection of collections) this.changed.add(collection);
+    for (const collection of collections) this.#changed.add(collection);
   }
 
   onChange(listener: (collections: Set<string>) => void): () => void {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
   }
 
   /** Transactions and counts are the only things the client asks for by plain requests. */

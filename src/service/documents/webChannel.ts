@@ -59,130 +59,133 @@ function readJson(text: string): unknown {
 /** Many small POSTs up and one long GET down, tied together by an id. */
 class Session {
   readonly id = randomUUID();
-  private readonly unacknowledged: [id: number, payload: unknown[]][] = [];
-  private lastId = 0;
-  private sentId = 0;
-  private nextMessage = 0;
-  private back?: ServerResponse;
-  private isLongPoll = false;
-  private orphaned?: NodeJS.Timeout;
-  private readonly keepalive = setInterval(() => this.push('noop'), KEEPALIVE_MS).unref();
-  private queue = Promise.resolve();
+  readonly #unacknowledged: [id: number, payload: unknown[]][] = [];
+  #lastId = 0;
+  #sentId = 0;
+  #nextMessage = 0;
+  #back?: ServerResponse;
+  #isLongPoll = false;
+  #orphaned?: NodeJS.Timeout;
+  readonly #keepalive = setInterval(() => this.push('noop'), KEEPALIVE_MS).unref();
+  #queue = Promise.resolve();
   /** Gone once the stream has failed. */
-  private rpc?: Rpc;
+  #rpc?: Rpc;
+  readonly #readUid: () => string | undefined;
+  readonly #onClose: (id: string) => void;
 
-  constructor(
-    openRpc: OpenRpc,
-    private readonly readUid: () => string | undefined,
-    private readonly onClose: (id: string) => void,
-  ) {
-    this.waitForClient();
+  constructor(openRpc: OpenRpc, readUid: () => string | undefined, onClose: (id: string) => void) {
+    this.#readUid = readUid;
+    this.#onClose = onClose;
+    this.#waitForClient();
     try {
-      this.rpc = openRpc((response) => this.push(response), readUid());
+      this.#rpc = openRpc((response) => this.push(response), readUid());
     } catch (error) {
-      this.fail(error);
+      this.#fail(error);
     }
   }
 
   checkLogin() {
     try {
-      if (this.rpc) this.readUid();
+      if (this.#rpc) this.#readUid();
     } catch (error) {
-      this.fail(error);
+      this.#fail(error);
     }
   }
 
-  private waitForClient() {
-    this.back = undefined;
-    this.orphaned = setTimeout(() => this.close(), ORPHAN_MS).unref();
+  #waitForClient() {
+    this.#back = undefined;
+    this.#orphaned = setTimeout(() => this.close(), ORPHAN_MS).unref();
   }
 
   push(payload: unknown) {
-    this.unacknowledged.push([++this.lastId, [payload]]);
-    this.flush();
+    this.#unacknowledged.push([++this.#lastId, [payload]]);
+    this.#flush();
   }
 
   acknowledge(id: number) {
-    while (this.unacknowledged.length && this.unacknowledged[0]![0] <= id) this.unacknowledged.shift();
+    while (this.#unacknowledged.length && this.#unacknowledged[0]![0] <= id) this.#unacknowledged.shift();
   }
 
   /** `ofs` counts over the whole session, so a repeated POST is recognised; the keys count from 0 in each POST. */
   receive(first: number, messages: string[]) {
     for (const [i, text] of messages.entries()) {
-      if (first + i < this.nextMessage) continue;
-      this.nextMessage = first + i + 1;
-      this.queue = this.queue
-        .then(() => this.rpc?.message(readJson(text)))
-        .catch((error) => this.fail(error));
+      if (first + i < this.#nextMessage) continue;
+      this.#nextMessage = first + i + 1;
+      this.#queue = this.#queue
+        .then(() => this.#rpc?.message(readJson(text)))
+        .catch((error) => this.#fail(error));
     }
   }
 
   /** An error ends the stream: the client sends all that was behind it again, on a new one. */
-  private fail(error: unknown) {
-    this.rpc?.close?.();
-    this.rpc = undefined;
+  #fail(error: unknown) {
+    this.#rpc?.close?.();
+    this.#rpc = undefined;
     this.push({ error: RpcError.from(error) });
   }
 
   /** Whether something is open for answers, the last id, and the bytes not yet sent. */
   status() {
-    return [this.back ? 1 : 0, this.lastId, 0];
+    return [this.#back ? 1 : 0, this.#lastId, 0];
   }
 
   attach(response: ServerResponse, acknowledgedId: number, isLongPoll: boolean) {
-    clearTimeout(this.orphaned);
-    this.back?.end();
+    clearTimeout(this.#orphaned);
+    this.#back?.end();
     this.acknowledge(acknowledgedId);
-    this.sentId = acknowledgedId;
-    this.back = response;
-    this.isLongPoll = isLongPoll;
+    this.#sentId = acknowledgedId;
+    this.#back = response;
+    this.#isLongPoll = isLongPoll;
     response.flushHeaders();
     response.on('close', () => {
-      if (this.back === response) this.waitForClient();
+      if (this.#back === response) this.#waitForClient();
     });
-    this.flush();
+    this.#flush();
   }
 
-  private flush() {
-    const batch = this.unacknowledged.filter(([id]) => id > this.sentId);
-    if (!this.back || !batch.length) return;
-    this.sentId = this.lastId;
-    this.back.write(frame(batch));
-    if (!this.isLongPoll) return;
-    this.back.end();
-    this.waitForClient();
+  #flush() {
+    const batch = this.#unacknowledged.filter(([id]) => id > this.#sentId);
+    if (!this.#back || !batch.length) return;
+    this.#sentId = this.#lastId;
+    this.#back.write(frame(batch));
+    if (!this.#isLongPoll) return;
+    this.#back.end();
+    this.#waitForClient();
   }
 
   close() {
-    clearInterval(this.keepalive);
-    clearTimeout(this.orphaned);
-    this.back?.end();
-    this.rpc?.close?.();
-    this.onClose(this.id);
+    clearInterval(this.#keepalive);
+    clearTimeout(this.#orphaned);
+    this.#back?.end();
+    this.#rpc?.close?.();
+    this.#onClose(this.id);
   }
 }
 
 export class WebChannels {
-  private readonly sessions = new Map<string, Session>();
-  private isStopped = false;
+  readonly #sessions = new Map<string, Session>();
+  #isStopped = false;
+  readonly #readUid: ReadUid;
 
-  constructor(private readonly readUid: ReadUid) {}
+  constructor(readUid: ReadUid) {
+    this.#readUid = readUid;
+  }
 
   checkLogins() {
-    for (const session of this.sessions.values()) session.checkLogin();
+    for (const session of this.#sessions.values()) session.checkLogin();
   }
 
   /** Tells every client to connect anew at once; one that merely loses the server waits for 5 to 15 s. */
   stop() {
-    this.isStopped = true;
-    for (const session of [...this.sessions.values()]) {
+    this.#isStopped = true;
+    for (const session of [...this.#sessions.values()]) {
       session.push('stop');
       session.close();
     }
   }
 
   async handle(request: IncomingMessage, response: ServerResponse, query: URLSearchParams, openRpc: OpenRpc) {
-    if (this.isStopped) {
+    if (this.#isStopped) {
       response.destroy(); // kept-alive connections still get through
       return;
     }
@@ -194,15 +197,15 @@ export class WebChannels {
       const authorization = readHeaders(form).get('authorization');
       const session = new Session(
         openRpc,
-        () => this.readUid(authorization),
-        (closed) => this.sessions.delete(closed),
+        () => this.#readUid(authorization),
+        (closed) => this.#sessions.delete(closed),
       );
-      this.sessions.set(session.id, session);
+      this.#sessions.set(session.id, session);
       response.end(frame([[0, ['c', session.id, '', 8, 14, 30_000]]]));
       session.receive(...messages);
       return;
     }
-    const session = this.sessions.get(id);
+    const session = this.#sessions.get(id);
     if (!session) {
       response.writeHead(400).end('Unknown SID'); // these very words make the client open a new session
       return;

@@ -7,47 +7,50 @@ interface Entry {
 
 /** Everything the login server remembers, in one map that can be kept. */
 export class SignInStore {
-  constructor(private readonly entries: Map<string, Entry>) {
-    for (const [key, entry] of entries) if (!this.isAlive(entry)) entries.delete(key);
+  readonly #entries: Map<string, Entry>;
+
+  constructor(entries: Map<string, Entry>) {
+    this.#entries = entries;
+    for (const [key, entry] of entries) if (!this.#isAlive(entry)) entries.delete(key);
   }
 
-  private isAlive({ expiresAt }: Entry) {
+  #isAlive({ expiresAt }: Entry) {
     return expiresAt === undefined || expiresAt > Date.now();
   }
 
-  private find(key: string): AdapterPayload | undefined {
-    const entry = this.entries.get(key);
-    if (entry && this.isAlive(entry)) return entry.payload;
-    this.entries.delete(key);
+  #find(key: string): AdapterPayload | undefined {
+    const entry = this.#entries.get(key);
+    if (entry && this.#isAlive(entry)) return entry.payload;
+    this.#entries.delete(key);
     return undefined;
   }
 
-  private findWhere(model: string, isWanted: (payload: AdapterPayload) => boolean) {
-    const found = [...this.entries].find(
+  #findWhere(model: string, isWanted: (payload: AdapterPayload) => boolean) {
+    const found = [...this.#entries].find(
       ([key, entry]) => key.startsWith(`${model}:`) && isWanted(entry.payload),
     );
-    return found && this.find(found[0]);
+    return found && this.#find(found[0]);
   }
 
-  private deleteWhere(model: string, isWanted: (payload: AdapterPayload) => boolean) {
-    for (const [key, { payload }] of this.entries) {
-      if (key.startsWith(`${model}:`) && isWanted(payload)) this.entries.delete(key);
+  #deleteWhere(model: string, isWanted: (payload: AdapterPayload) => boolean) {
+    for (const [key, { payload }] of this.#entries) {
+      if (key.startsWith(`${model}:`) && isWanted(payload)) this.#entries.delete(key);
     }
   }
 
   /** The login page asks again afterwards. */
   endSessionsWithGrant(grantId: string) {
-    this.deleteWhere('Session', ({ authorizations }) =>
+    this.#deleteWhere('Session', ({ authorizations }) =>
       Object.values(authorizations ?? {}).some((each) => each.grantId === grantId),
     );
   }
 
   endSessionsOf(accountId: string): string[] {
-    const grants = [...this.entries.values()].flatMap(({ payload }) =>
+    const grants = [...this.#entries.values()].flatMap(({ payload }) =>
       payload.accountId === accountId && payload.kind === 'Grant' ? (payload.jti ?? []) : [],
     );
     for (const model of ['Session', 'Grant', 'AccessToken', 'RefreshToken']) {
-      this.deleteWhere(model, (payload) => payload.accountId === accountId);
+      this.#deleteWhere(model, (payload) => payload.accountId === accountId);
     }
     return grants;
   }
@@ -55,16 +58,16 @@ export class SignInStore {
   readonly createAdapter = (model: string): Adapter => ({
     upsert: async (id, payload, expiresIn) => {
       const expiresAt = expiresIn ? Date.now() + expiresIn * 1000 : undefined;
-      this.entries.set(`${model}:${id}`, { payload, expiresAt });
+      this.#entries.set(`${model}:${id}`, { payload, expiresAt });
     },
-    find: async (id) => this.find(`${model}:${id}`),
-    findByUid: async (uid) => this.findWhere(model, (payload) => payload.uid === uid),
-    findByUserCode: async (userCode) => this.findWhere(model, (payload) => payload.userCode === userCode),
+    find: async (id) => this.#find(`${model}:${id}`),
+    findByUid: async (uid) => this.#findWhere(model, (payload) => payload.uid === uid),
+    findByUserCode: async (userCode) => this.#findWhere(model, (payload) => payload.userCode === userCode),
     consume: async (id) => {
-      const payload = this.find(`${model}:${id}`);
+      const payload = this.#find(`${model}:${id}`);
       if (payload) payload.consumed = Math.floor(Date.now() / 1000);
     },
-    destroy: async (id) => void this.entries.delete(`${model}:${id}`),
-    revokeByGrantId: async (grantId) => this.deleteWhere(model, (payload) => payload.grantId === grantId),
+    destroy: async (id) => void this.#entries.delete(`${model}:${id}`),
+    revokeByGrantId: async (grantId) => this.#deleteWhere(model, (payload) => payload.grantId === grantId),
   });
 }
