@@ -11,6 +11,7 @@ export type LocalStorageKey =
   | 'force-sidebar-collapsed'
   | `last-visited-channel-id:${string}`
   | `contact-center-member-filter-status-${string}`
+  | `summaryFormatStyle_${string}`
   // What has been shown already
   | 'welcome-notification'
   | 'lastSeenChangelogItemsIds'
@@ -18,6 +19,7 @@ export type LocalStorageKey =
   | `${SeenMarkPrefix}_${string}`
   // Switches for developers and support
   | 'debug'
+  | 'inbox-events-firestore-link-target'
   | 'localAudioDebug'
   | 'showAllChannels';
 

@@ -1,6 +1,6 @@
-import { dialogViews, slideOverViews } from '@/renderer/ui';
+import { dialogViews, embeddedViews, slideOverViews } from '@/renderer/ui';
 
-/** Which screen shows each dialog and slide-over. Each is loaded when it is first opened. */
+/** Which screen shows each dialog, slide-over and embedded view. Each is loaded when it is first opened. */
 export function registerViews(): void {
   dialogViews.register({
     omnibar: async () => (await import('@/renderer/calling/omnibar/OmnibarDialog')).OmnibarDialog,
@@ -18,5 +18,11 @@ export function registerViews(): void {
     contactDetail: async () => (await import('@/renderer/contacts/detail/ContactDetail')).ContactDetail,
     contactCreate: async () => (await import('@/renderer/contacts/form/ContactCreate')).ContactCreate,
     contactEdit: async () => (await import('@/renderer/contacts/form/ContactEdit')).ContactEdit,
+    smallTalkList: async () =>
+      (await import('@/renderer/inbox/smallTalk/SmallTalkSlideover')).SmallTalkSlideover,
+  });
+  embeddedViews.register({
+    contactSmallTalk: async () =>
+      (await import('@/renderer/inbox/smallTalk/ContactSmallTalk')).ContactSmallTalk,
   });
 }

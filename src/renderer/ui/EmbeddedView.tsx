@@ -6,8 +6,6 @@ export type EmbeddedViewProps = {
     /** In E.164. */
     numbers: readonly string[];
     contactId?: string;
-    /** The short form that stands in the call-logging slide-over. */
-    isCompact?: boolean;
   };
 };
 

@@ -1,4 +1,5 @@
 import Dexie, { type Table } from 'dexie';
+import { audioLogger } from '@/renderer/core/logging';
 
 export type CachedRecording = {
   id?: number;
@@ -42,30 +43,50 @@ function rowsOf({ kind, channelId, eventId }: AudioFileId) {
   return zelPbxRecordings.where('[channelId+callId+recordingType]').equals([channelId, eventId, kind]);
 }
 
-let deletionCount = 0;
-
 export const getCachedAudio = async (file: AudioFileId): Promise<CachedRecording | null> =>
   (await rowsOf(file).first()) ?? null;
 
-/** Call it before a download. The function that it returns stores the file, unless audio was deleted meanwhile. */
-export function prepareCaching({ kind, channelId }: AudioFileId) {
-  const deletionCountBefore = deletionCount;
-  return async (row: CachedRecording): Promise<void> => {
-    if (deletionCount !== deletionCountBefore) return;
-    if (kind === 'classic') await callRecordings.add(row);
-    else if (kind === 'voicemail') await voicemails.add(row);
-    else await zelPbxRecordings.add({ ...row, channelId, recordingType: kind });
-  };
+/** A download that a deletion overtakes must not put its file back. */
+const runningDownloads = new Set<AudioFileId>();
+
+function abandonDownloads(eventId: string, kind?: AudioFileId['kind']): void {
+  for (const file of runningDownloads) {
+    if (file.eventId === eventId && (!kind || file.kind === kind)) runningDownloads.delete(file);
+  }
+}
+
+/** Runs the download and stores its result. The result is returned even when the local database fails. */
+export async function downloadIntoCache(
+  file: AudioFileId,
+  download: () => Promise<CachedRecording>,
+): Promise<CachedRecording> {
+  const running = { ...file };
+  runningDownloads.add(running);
+  try {
+    const row = await download();
+    if (runningDownloads.has(running)) {
+      await addRow(file, row).catch((error) => audioLogger.warn('Could not cache audio', error));
+    }
+    return row;
+  } finally {
+    runningDownloads.delete(running);
+  }
+}
+
+function addRow({ kind, channelId }: AudioFileId, row: CachedRecording) {
+  if (kind === 'classic') return callRecordings.add(row);
+  if (kind === 'voicemail') return voicemails.add(row);
+  return zelPbxRecordings.add({ ...row, channelId, recordingType: kind });
 }
 
 export async function deleteCachedAudio(file: AudioFileId): Promise<void> {
-  deletionCount++;
+  abandonDownloads(file.eventId, file.kind);
   await rowsOf(file).delete();
 }
 
 /** Removes everything that this computer holds of a call's audio. */
 export async function forgetEventAudio(eventId: string): Promise<void> {
-  deletionCount++;
+  abandonDownloads(eventId);
   const tables = [callRecordings, voicemails, zelPbxRecordings];
   await Promise.all(tables.map((table) => table.where({ callId: eventId }).delete()));
 }

@@ -3,7 +3,7 @@ import { DAY_MS } from '@/renderer/core/formats';
 import { getAudioDuration } from '@/renderer/core/formats/getAudioDuration';
 import { audioLogger } from '@/renderer/core/logging';
 import type { InboxEvent } from '@/renderer/data';
-import { type AudioFileId, type CachedRecording, getCachedAudio, prepareCaching } from './audioCache';
+import { type AudioFileId, type CachedRecording, downloadIntoCache, getCachedAudio } from './audioCache';
 
 const RECORDING_SETTLES_MS = 10 * 60_000;
 const OBJECT_URL_LIFETIME_MS = 60_000;
@@ -11,7 +11,7 @@ const OBJECT_URL_LIFETIME_MS = 60_000;
 export type CallTimes = Pick<InboxEvent['call'], 'startedAt' | 'terminatedAt'>;
 
 /** The classic PBX may still replace a recording shortly after its call, so a young one isn't kept. */
-export const shouldRefetchRecording = ({ startedAt, terminatedAt }: CallTimes): boolean =>
+const shouldRefetchRecording = ({ startedAt, terminatedAt }: CallTimes): boolean =>
   terminatedAt
     ? Date.now() < terminatedAt.seconds * 1000 + RECORDING_SETTLES_MS
     : Date.now() <= startedAt.seconds * 1000 + DAY_MS;
@@ -26,20 +26,20 @@ export async function fetchAudio(file: AudioFileId, call: CallTimes): Promise<Ca
   const { kind, channelId, eventId } = file;
   const logger = audioLogger.withContext({ inboxId: eventId });
   const subject = `channel ${channelId}, event ${eventId}, ${kind}`;
-  const cache = prepareCaching(file);
 
   const cached = await getCachedAudio(file).catch((error) =>
     logger.warn('Could not read cached audio', error),
   );
   if (cached) return cached;
 
+  const downloadRow = async () => {
+    const buffer = await download(file);
+    logger.info(`Call recording fetched for ${subject}`);
+    return { callId: eventId, buffer, createdAt: new Date(), duration: await getAudioDuration(buffer) };
+  };
   const isTooYoung = kind === 'classic' && shouldRefetchRecording(call);
-  const buffer = await download(file);
-  logger.info(`Call recording fetched for ${subject}`);
-  const row = { callId: eventId, buffer, createdAt: new Date(), duration: await getAudioDuration(buffer) };
   logger.info(`${isTooYoung ? 'Not caching' : 'Caching'} audio for ${subject}`);
-  if (!isTooYoung) await cache(row).catch((error) => logger.warn('Could not cache audio', error));
-  return row;
+  return isTooYoung ? downloadRow() : downloadIntoCache(file, downloadRow);
 }
 
 /** An address from which the file can be saved during the next minute. */

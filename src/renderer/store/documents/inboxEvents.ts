@@ -159,11 +159,14 @@ export const setActionItemChecked = (identifier: InboxEventIdentifier, itemId: s
 export const updateSmallTalkItem = (
   identifier: InboxEventIdentifier,
   itemId: string,
-  fields: Partial<Pick<ItemOf<'smallTalk'>, 'pinned' | 'dismissed'>>,
+  fields: Pick<ItemOf<'smallTalk'>, 'pinned'>,
 ) =>
   changeItems(identifier, 'smallTalk', (items) =>
     items.map((item) => (item.id === itemId ? { ...item, ...fields } : item)),
   );
+
+export const deleteSmallTalkItem = (identifier: InboxEventIdentifier, itemId: string) =>
+  changeItems(identifier, 'smallTalk', (items) => items.filter((item) => item.id !== itemId));
 
 export const deleteSmartAnswerItem = (identifier: InboxEventIdentifier, questionId: string) =>
   changeItems(identifier, 'smartAnswers', (items) => items.filter((item) => item.questionId !== questionId));

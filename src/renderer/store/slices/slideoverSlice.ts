@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import type { InboxEventDocument, InboxEventIdentifier } from '@/renderer/data';
+import type { InboxEvent, InboxEventIdentifier } from '@/renderer/data';
 import type { CallLogIdentifier } from './callLoggingSlice';
 
 export type SlideOverParams = {
@@ -31,14 +31,7 @@ export type SlideOverParams = {
     assistant: { id: string } & Record<string, unknown>;
     agents: unknown[];
   };
-  smallTalkList: {
-    accountId: string;
-    locale: string;
-    phoneNumberRegion: string;
-    events: { channelId: string; inboxEvent: InboxEventDocument & { id: string } }[];
-    contactId?: string;
-    inboxEventIdentifier: InboxEventIdentifier;
-  };
+  smallTalkList: { inboxEventIdentifier: InboxEventIdentifier; inboxEvent: InboxEvent; contactId?: string };
 };
 export type SlideOverType = keyof SlideOverParams;
 export type SlideOverRequest = {

@@ -1,0 +1,116 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type WaveSurfer from 'wavesurfer.js';
+import { appLogger } from '@/renderer/core/logging';
+import { useAppSelector } from '@/renderer/store';
+import { findAudioDevice } from '@/renderer/telephony/audio/devices';
+import { setAudioOutputDevice } from '@/renderer/telephony/audio/setAudioOutputDevice';
+import { useTheme } from '@/renderer/ui';
+import type { CachedRecording } from './audioCache';
+
+const HEIGHT_PX = 40;
+
+type WaveformPlayerOptions = {
+  audioFile: CachedRecording | null;
+  autoPlay: boolean;
+  /** Called whenever playback has started. */
+  onPlay?: () => void;
+};
+
+const readCssVariable = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name);
+
+function createWaveform(library: typeof WaveSurfer, container: HTMLElement): WaveSurfer {
+  return library.create({
+    container,
+    waveColor: readCssVariable('--zel-color-global-background-primary-moderate-default'),
+    progressColor: readCssVariable('--zel-color-global-background-primary-intense-default'),
+    barWidth: 2.6,
+    barGap: 2,
+    barRadius: 8,
+    barMinHeight: 3,
+    height: HEIGHT_PX,
+    barHeight: (HEIGHT_PX - 4) / HEIGHT_PX,
+    normalize: true,
+    cursorColor: 'transparent',
+    cursorWidth: 8,
+    dragToSeek: true,
+    autoScroll: true,
+  });
+}
+
+/** Draws a file's waveform into `waveformRef` and plays it on the speaker that the user chose for calls. */
+export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlayerOptions) {
+  const theme = useTheme();
+  const speakerId = useAppSelector(
+    ({ settings }) => findAudioDevice(settings.devices, 'output', settings.preferredOutputDevice)?.id,
+  );
+  const waveformRef = useRef<HTMLDivElement>(null);
+  const shouldAutoPlay = useRef(autoPlay);
+  const [waveform, setWaveform] = useState<WaveSurfer>();
+  const [isPlaying, setIsPlaying] = useState(false);
+  const [positionSeconds, setPositionSeconds] = useState(0);
+  const reportPlay = useEffectEvent(() => onPlay?.());
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a canvas doesn't follow the theme by itself
+  useEffect(() => {
+    const container = waveformRef.current;
+    if (!audioFile || !container) return;
+    let isDiscarded = false;
+    let created: WaveSurfer | undefined;
+    const moveTo = (seconds: number) => setPositionSeconds(Math.round(seconds));
+
+    const load = async () => {
+      const { default: library } = await import('wavesurfer.js');
+      if (isDiscarded) return;
+      created = createWaveform(library, container);
+      created.on('timeupdate', moveTo);
+      created.on('drag', (share) => moveTo(share * audioFile.duration));
+      created.on('play', () => {
+        setIsPlaying(true);
+        reportPlay();
+      });
+      created.on('pause', () => setIsPlaying(false));
+      created.on('finish', () => created?.stop());
+      await created.loadBlob(new Blob([audioFile.buffer], { type: 'audio/mpeg' }));
+      if (!isDiscarded) setWaveform(created);
+    };
+    load().catch((error) => isDiscarded || appLogger.error('Could not load audio wave', error));
+
+    return () => {
+      isDiscarded = true;
+      created?.destroy();
+      setWaveform(undefined);
+      setIsPlaying(false);
+      setPositionSeconds(0);
+    };
+  }, [audioFile, theme]);
+
+  useEffect(() => {
+    const media = waveform?.getMediaElement();
+    if (!waveform || !media) return;
+    let isCurrent = true;
+    setAudioOutputDevice(media, speakerId)
+      .catch((error) => appLogger.warn('Could not choose the speaker', error))
+      .then(() => {
+        if (!isCurrent || !shouldAutoPlay.current) return;
+        shouldAutoPlay.current = false;
+        return waveform.play();
+      })
+      .catch((error) => appLogger.error('Could not auto-play voicemail', error));
+    return () => {
+      isCurrent = false;
+    };
+  }, [waveform, speakerId]);
+
+  const durationSeconds = waveform && audioFile ? Math.round(audioFile.duration) : 0;
+  return {
+    waveformRef,
+    isPlaying,
+    durationSeconds,
+    positionSeconds: Math.min(positionSeconds, durationSeconds),
+    togglePlayPause: () =>
+      void waveform?.playPause().catch((error) => appLogger.warn('Could not play audio', error)),
+    seek: (seconds: number) => waveform?.setTime(Math.max(0, Math.min(seconds, waveform.getDuration()))),
+  };
+}
+
+export type WaveformPlayer = ReturnType<typeof useWaveformPlayer>;

@@ -1,0 +1,30 @@
+import { k, t } from '@/i18n';
+import { appLogger } from '@/renderer/core/logging';
+import { showDialog, useAppDispatch } from '@/renderer/store';
+import { NotificationTone, useSnackbar } from '@/renderer/ui';
+
+/** Runs what the user asked for, so that a failure never looks like a success. */
+export function useInboxActions() {
+  const dispatch = useAppDispatch();
+  const { showSnackbar } = useSnackbar();
+
+  /** Resolves with whether it worked; a failure is logged and shown. */
+  async function attempt(logMessage: string, action: () => Promise<unknown>): Promise<boolean> {
+    try {
+      await action();
+      return true;
+    } catch (error) {
+      appLogger.error(logMessage, error);
+      showSnackbar(t(k.global_notification_errorSomethingWentWrong), NotificationTone.CRITICAL);
+      return false;
+    }
+  }
+
+  /** Asks first; the dialog stays, busy, until the deletion has settled. */
+  function confirmDeletion(text: string, logMessage: string, action: () => Promise<unknown>): void {
+    const onAction = () => attempt(logMessage, action);
+    dispatch(showDialog({ type: 'confirm', params: { text, critical: true, onAction } }));
+  }
+
+  return { attempt, confirmDeletion };
+}
