@@ -15,6 +15,8 @@ export type LocalStorageKey =
   // What has been shown already
   | 'welcome-notification'
   | 'lastSeenChangelogItemsIds'
+  | 'call-rating-state'
+  | 'isDefaultEntitySelectionApplied'
   | `feature-hint-${string}`
   | `${SeenMarkPrefix}_${string}`
   // Switches for developers and support

@@ -23,6 +23,8 @@ const BuildSettingsSchema = z.object({
   VITE_TAVIX_API_BASE_URL: address,
   VITE_HAS_TAVIX_GATEWAY: flag,
   VITE_PENDREL_BASE_URL: address,
+  /** Where a CRM's consent ends: on `/success` or `/error` below this address. */
+  VITE_OAUTH_RESULT_BASE_URL: address,
   VITE_LOGIN_BASE_URL: address,
   VITE_APP_BASE_URL: address,
   VITE_WORKSPACE_BASE_URL: address,

@@ -38,6 +38,11 @@ export const EntityDocumentSchema = z.object({
 });
 export type EntityDocument = z.output<typeof EntityDocumentSchema>;
 
+/** Whether the CRM holds an entry for the call at this record. */
+export const isLoggedIntegrationEntity = <Entity extends { logId?: string }>(
+  entity: Entity,
+): entity is Entity & { logId: string } => !!entity.logId;
+
 const tomorrowAtEight = () => {
   const due = new Date();
   due.setDate(due.getDate() + 1);

@@ -1,5 +1,8 @@
 export * from '@/renderer/core/crm/entities';
 export * from './appStore';
+export * from './callLogging/CallLogSession';
+export * from './callLogging/callLogEvents';
+export * from './callLogging/callLogSessionManager';
 export * from './callLogging/pushCallLog';
 export * from './callLogging/showCallLoggingDialog';
 export * from './callLogging/syncCallLogIdentifier';
@@ -19,6 +22,7 @@ export * from './listeners/inboxWorkerClient';
 export * from './listeners/subscribeToAccount';
 export * from './listeners/subscribeToAccountFeatureFlags';
 export * from './listeners/subscribeToAccountSettings';
+export * from './listeners/subscribeToCallLog';
 export * from './listeners/subscribeToChannels';
 export * from './listeners/subscribeToCollection';
 export * from './listeners/subscribeToDevices';

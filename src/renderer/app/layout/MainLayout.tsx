@@ -5,12 +5,13 @@ import { useOmnibarWarmUp } from '@/renderer/calling/omnibar/useOmnibarWarmUp';
 import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
 import { Sidebar } from '@/renderer/channels/Sidebar';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
-import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/useCallLogPushErrorSnackbar';
+import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
 import { useStartDialog } from '@/renderer/settings/announcements/useStartDialog';
 import { isAnyIntegrationSyncing, useAppSelector, useSlideoverState } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
+  useCallLoggingOnCallEnd,
   useCallLoggingShortcut,
   useCallWindowBehavior,
   useIncomingCallNotification,
@@ -83,6 +84,7 @@ export function MainLayout() {
 function useCallHooks() {
   useCallErrorSnackbar();
   useCallLogPushErrorSnackbar();
+  useCallLoggingOnCallEnd();
   useCallLoggingShortcut();
   useIncomingCallNotification();
   useCallWindowBehavior();

@@ -193,5 +193,6 @@ test('a local search marks its word in every field, also in lists', () => {
     { value: 'over', type: 'text' },
   ]);
   expect(search('492')[0]!.highlights).toHaveLength(1);
-  expect([search('a b'), search(''), search('', true)].map(({ length }) => length)).toEqual([0, 0, 2]);
+  const searches = [search('a h'), search('+49'), search('a b'), search(''), search('', true)];
+  expect(searches.map(({ length }) => length)).toEqual([1, 1, 0, 0, 2]);
 });

@@ -34,7 +34,7 @@ export function flattenObjectPaths(object: object): Map<string, Leaf | Leaf[]> {
   return paths;
 }
 
-/** Searches a list that is already here, for one word. */
+/** Searches a list that is already here, for the text as it was typed. */
 export function searchLocalDocuments<T>(
   documents: readonly T[],
   query: string,
@@ -42,7 +42,6 @@ export function searchLocalDocuments<T>(
   includeAll = false,
   { maxResultCount }: { maxResultCount?: number } = {},
 ): LocalSearchResult<T>[] {
-  if (/\W/.test(query)) return [];
   const isFound = ({ texts }: SearchHighlight) =>
     (includeAll && query === '') || texts.some(({ type }) => type === 'hit');
   return documents

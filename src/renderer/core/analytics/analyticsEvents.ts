@@ -1,6 +1,7 @@
 import type { CallEngineId, CallEngineKind } from '@/renderer/core/calls/CallInfo';
 
 type CallProperties = { call_id: string; call_engine: CallEngineId };
+type CallLogProperties = { call_id: string; in_call: boolean };
 
 /** Every event that the app reports, by name, with its properties: `undefined` where it has none. */
 export type AnalyticsEvents = {
@@ -90,15 +91,25 @@ export type AnalyticsEvents = {
   'SmartAnswers Delete All': undefined;
 
   // Call logging
-  'Call Log Draft Saved': {
-    call_id: string;
-    in_call: boolean;
-    call_log_draft_saved_button_location: 'dialog' | 'slide-over';
+  'AI Summary Edited': { call_id: string };
+  'Call Log Draft Saved': CallLogProperties & {
+    call_log_draft_saved_button_location: 'dialog' | 'slide-over' | 'auto-call-log-draft';
     crm_entities_count: number | null;
-    character_changed: number | null;
-    levenshtein_distance: number | null;
+    summary_character_changed: number | null;
+    summary_levenshtein_distance: number | null;
   };
-  'Close Call Logging Dialog Canceled': { call_id: string; in_call: boolean };
+  'Call Log Timer Settings Button Pressed': {
+    call_log_timer_set_to: number;
+    call_duration: number;
+    call_id: string;
+    call_direction: 'outgoing';
+  };
+  'Call Rating Dialog Viewed': CallProperties & { call_duration: number; call_direction: string };
+  'Close Call Logging Button Clicked': CallLogProperties;
+  'Close Call Logging Dialog Canceled': CallLogProperties;
+  'CRM Entity Selection Changed': { call_id: string; crm_entity_type: string; selected: boolean };
+  'CRM Entity Selection Dialog Closed': CallLogProperties;
+  'CRM Entity Selection Dialog Opened': CallLogProperties;
 
   // Integrations
 

@@ -3,10 +3,11 @@ import {
   Direction,
   DorixClient,
   type InboxEventDocument,
+  isLoggedIntegrationEntity,
   type KelmTerminationReason,
 } from '@/renderer/data';
 import { contactsLogger } from '../logging';
-import type { IntegrationEntity } from './entities';
+import { type IntegrationEntity, toEntityReference } from './entities';
 
 /** What a CRM is told about a call; times in milliseconds. */
 export type CallLogCallInfo = {
@@ -28,6 +29,9 @@ export type CallLogDraftFields = {
   shouldIncludeSummary?: boolean;
   callInfo?: CallLogCallInfo;
 };
+
+/** Every step of logging a call ends, so that a request without an answer can't hold up the push for good. */
+export const withTimeLimit = () => ({ signal: AbortSignal.timeout(20_000) });
 
 export const toCallLogCallInfo = ({ call }: InboxEventDocument): CallLogCallInfo => ({
   direction: call.direction,
@@ -56,13 +60,11 @@ const callFields = (call: CallLogCallInfo) => ({
 });
 
 function entityFields(entities: IntegrationEntity[]) {
-  const logged = entities.flatMap(({ id, type, source, logId }) =>
-    logId ? [{ id, type, source, logId }] : [],
-  );
+  const logged = entities
+    .filter(isLoggedIntegrationEntity)
+    .map((entity) => ({ ...toEntityReference(entity), logId: entity.logId }));
   return {
-    integrationEntities: entities
-      .filter(({ logId }) => !logId)
-      .map(({ id, type, source }) => ({ id, type, source })),
+    integrationEntities: entities.filter(({ logId }) => !logId).map(toEntityReference),
     ...(logged.length > 0 && { loggedIntegrationEntities: logged }),
   };
 }
@@ -71,7 +73,7 @@ export async function editCallLogDraft(
   { sessionId, channelId }: { sessionId: string; channelId: string },
   fields: CallLogDraftFields,
 ): Promise<void> {
-  await DorixClient.CallLogDrafts.edit({
+  const edit = {
     correlationAttributes: { sessionId, channelId },
     ...(fields.note && { note: fields.note }),
     ...(fields.callOutcome && { outcome: fields.callOutcome }),
@@ -80,6 +82,7 @@ export async function editCallLogDraft(
     ...(fields.shouldIncludeSummary && { shouldIncludeSummary: true }),
     ...(fields.callInfo && callFields(fields.callInfo)),
     ...(fields.readyToSend && { readyToSend: true as const }),
-  });
+  };
+  await DorixClient.CallLogDrafts.edit(edit, withTimeLimit());
   contactsLogger.log('Edited call log draft for inbox event', sessionId);
 }

@@ -17,6 +17,8 @@ export type IntegrationEntity = {
 
 type EntityIdentity = Pick<IntegrationEntity, 'id' | 'type' | 'source' | 'owner'>;
 
+export const toEntityReference = ({ id, type, source }: EntityIdentity) => ({ id, type, source });
+
 /** Equal for equal values, whatever the order of the keys. */
 export const recordHash = (record: Record<string, unknown>): string =>
   sha1(JSON.stringify(Object.entries(record).sort(([a], [b]) => (a < b ? -1 : 1))));

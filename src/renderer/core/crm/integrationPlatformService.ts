@@ -1,8 +1,14 @@
 import { z } from 'zod';
-import { type ContactScope, DorixClient, type DorixContactSearchResult } from '@/renderer/data';
+import {
+  type ContactScope,
+  DorixClient,
+  type DorixContactSearchResult,
+  getBuildSettings,
+} from '@/renderer/data';
 import { contactsLogger } from '../logging';
-import { editCallLogDraft } from './callLogDraft';
+import { editCallLogDraft, withTimeLimit } from './callLogDraft';
 import { type ContactRecord, removeIntegrationPrefix } from './contactRecord';
+import { type IntegrationEntity, toEntityReference } from './entities';
 import { getContactsByPhoneNumber } from './getContactsByPhoneNumber';
 import { type ContactFields, readContactList, readContacts, toContact, toContactInput } from './toContact';
 
@@ -30,6 +36,17 @@ export type ContactSearchHit = {
   score: { searchScore: number };
   searchVersion?: DorixContactSearchResult['searchVersion'];
   ranking?: number;
+};
+
+export type CrmTaskInput = {
+  callReference: { sessionId: string; channelId: string };
+  integrationEntities: IntegrationEntity[];
+  title: string;
+  /** HTML. */
+  content: string;
+  dueAt: number;
+  /** The key of the task's type. */
+  type: string;
 };
 
 const PAGE_SIZE = 100;
@@ -114,5 +131,65 @@ export const integrationPlatformService = {
       integrationName: supported.name,
       contactId: removeIntegrationPrefix(connected.name, contactId),
     });
+  },
+
+  /** The address of the CRM's consent page. */
+  async getAuthSessionUrl(integrationName: string, domainModifier?: string, region?: string) {
+    const resultPages = getBuildSettings().VITE_OAUTH_RESULT_BASE_URL;
+    const { data } = await DorixClient.Users.getAuthSessionUrl({
+      integrationName,
+      successUrl: `${resultPages}/success`,
+      errorUrl: `${resultPages}/error`,
+      domainModifier,
+      region,
+    });
+    contactsLogger.log('Auth session URL for', integrationName, 'retrieved');
+    return data.url;
+  },
+
+  async addIntegration(
+    { name, key, url }: { name: string; key: string; url: string },
+    { displayName }: { displayName: string },
+    region?: string,
+  ): Promise<void> {
+    contactsLogger.log('Adding integration:', name);
+    await DorixClient.Users.createIntegration({ integrationName: name, key, apiUrl: url, region });
+    contactsLogger.log('Integration', displayName, 'added');
+  },
+
+  async deleteIntegration(integrationName: string): Promise<void> {
+    contactsLogger.log('Deleting integration:', integrationName);
+    await DorixClient.Users.deleteIntegration({ integrationName });
+    contactsLogger.log('Integration', integrationName, 'deleted');
+  },
+
+  async getCallLogOutcomeOptions(integrationName: string) {
+    return (await DorixClient.CallLogs.describe({ integrationName })).data;
+  },
+
+  async getTaskTypeOptions(integrationName: string) {
+    return (await DorixClient.Tasks.describeType({ integrationName })).data;
+  },
+
+  async createTask(integrationName: string, { callReference, integrationEntities, ...task }: CrmTaskInput) {
+    const data = {
+      ...task,
+      attributes: callReference,
+      integrationEntities: integrationEntities.map(toEntityReference),
+    };
+    await DorixClient.Tasks.create({ integrationName, data }, withTimeLimit());
+  },
+
+  async getEntity({ source, id, type }: IntegrationEntity) {
+    return (await DorixClient.Entities.get({ integrationName: source, entityId: id, entityType: type })).data;
+  },
+
+  /** `contactId` is the CRM's own id. */
+  async getEntitiesForContact(integrationName: string, contactId: string) {
+    const { data } = await DorixClient.Entities.listByContactId(
+      { integrationName, contactId },
+      withTimeLimit(),
+    );
+    return data.items;
   },
 };

@@ -1,26 +1,77 @@
+import { useState } from 'react';
 import { k, t } from '@/i18n';
-import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
-import { hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
-import { hideSlideover, type SlideOverParams, useAppDispatch, useCurrentUser } from '@/renderer/store';
-import { DetailPageLayout, ProfileBlock, SlideOverHeader, SlideOverSection, useHotkey } from '@/renderer/ui';
+import { appLogger } from '@/renderer/core/logging';
+import type { SlideOverParams } from '@/renderer/store';
+import { DetailPageLayout, SlideOverHeader, useHotkey } from '@/renderer/ui';
+import { CallLogContent } from './CallLogContent';
 import styles from './CallLoggingSlideOver.module.css';
+import { PushToCrmOverlay } from './PushToCrmOverlay';
+import { useCallRatingOffer } from './review/useCallRatingOffer';
+import { useReviewCountdown } from './review/useReviewCountdown';
+import { useCallLoggingActions } from './useCallLoggingActions';
+import { useCallLogSession, useSessionState } from './useCallLogSession';
+import { useIsDialogOpen } from './useIsDialogOpen';
 
-/** The record that the user keeps of a call. */
-export function CallLoggingSlideOver({ call }: SlideOverParams['callLogging']) {
-  const dispatch = useAppDispatch();
-  const region = useCurrentUser().getPhoneNumberRegion();
-  const { initialParticipant } = call;
-  const { phoneNumber, contact } = initialParticipant;
-  const unknownType = hasAnonymousNumber(initialParticipant) ? 'anonymous' : 'unknown';
-  useHotkey('esc', () => void dispatch(hideSlideover()));
+/** The record that the user keeps of a call: while it runs, and as the review that ends with the push. */
+export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideOverParams['callLogging']) {
+  const session = useCallLogSession(callLogIdentifier, call);
+  const profile = useSessionState(session, 'crm');
+  const isPushing = useSessionState(session, 'isPushing');
+  const { onPush, onSlideOverClose } = useCallLoggingActions();
+  const offerCallRating = useCallRatingOffer(session);
+  const isDialogOpen = useIsDialogOpen();
+  const [isPicking, setIsPicking] = useState(false);
+
+  const isReview = config.autoClose;
+  const phase = isReview ? 'post_call_editing' : 'in_call';
+  const isCrmLayout =
+    profile?.hasCallEventGrant ||
+    profile?.integration.features.includes('EVENT_CALL_INTEGRATION_ENTITIES_CREATE');
+
+  const finish = async () => {
+    if (await onPush(phase, callLogIdentifier.sessionId)) offerCallRating();
+  };
+  const countdown = useReviewCountdown(session, isReview, finish);
+  const pauseForTyping = () => {
+    if (countdown.pause()) appLogger.info('User is typing a note. Pausing post call review countdown.');
+  };
+  const close = () => onSlideOverClose(phase);
+  useHotkey('esc', close, { enabled: !isDialogOpen && !isPicking && (!!isCrmLayout || !isReview) });
+
   return (
-    <DetailPageLayout header={<SlideOverHeader headline={t(k.callLogging_slideover_headline)} />}>
-      <SlideOverSection className={styles.party}>
-        <ProfileBlock
-          {...displayTitleFor(phoneNumber, contact, null, region)}
-          avatar={{ type: contact ? 'contact' : unknownType, src: contact?.avatarUrl }}
+    <DetailPageLayout
+      header={
+        <SlideOverHeader
+          headline={t(isCrmLayout ? k.callLogging_slideover_headline : k.callList_text_detail_title)}
+          onClose={close}
         />
-      </SlideOverSection>
+      }
+      footer={
+        isReview && (
+          <PushToCrmOverlay
+            onSubmit={finish}
+            noteOnly={!profile?.userCanCallLog}
+            loading={isPushing}
+            postCallReviewCountdown={countdown}
+          />
+        )
+      }
+    >
+      {/* What is being pushed stays as it is. */}
+      <div
+        className={styles.body}
+        inert={isPushing}
+        onClickCapture={countdown.pause}
+        onInput={countdown.pause}
+      >
+        <CallLogContent
+          session={session}
+          call={call}
+          crm={isCrmLayout ? profile : undefined}
+          onTyping={pauseForTyping}
+          onPickingChange={setIsPicking}
+        />
+      </div>
     </DetailPageLayout>
   );
 }

@@ -1,130 +1,406 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { configureDorixClient, type SupportedIntegration } from '@/renderer/data';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { CallLogDocumentSchema, configureDorixClient, type SupportedIntegration } from '@/renderer/data';
 import {
   type AppStore,
   callLogEvents,
+  callLogSessionManager,
   createUserStore,
   editNote,
+  hideDialogComplete,
+  loadCallLog,
+  loadCallLogEntities,
   loadGrantedFeatures,
+  loadSupportedIntegrations,
+  publishCallLog,
+  pushAndCloseCallLog,
   type SlideOverRequest,
-  selectEntitiesInCall,
+  selectEntities,
   setCurrentSlideover,
-  setHasChanges,
 } from '..';
 
+type Body = Record<string, unknown> & { correlationAttributes: { sessionId: string } };
+
+/** The integration platform: takes what it gets, unless it refuses or holds it. */
+class Platform {
+  readonly edits: Body[] = [];
+  readonly tasks: Body[] = [];
+  refuses: 'nothing' | 'drafts' | 'tasks' | 'records' = 'nothing';
+  #gate = Promise.resolve();
+
+  /** Holds the next request; returns the function that lets it through. */
+  holdsNext(): () => void {
+    let release = () => {};
+    this.#gate = new Promise((resolve) => {
+      release = resolve;
+    });
+    return release;
+  }
+
+  pushesOf = (id: string) =>
+    this.edits.filter((edit) => edit.readyToSend && edit.correlationAttributes.sessionId === id);
+  draftOf = (id: string) =>
+    Object.assign({}, ...this.edits.filter((edit) => edit.correlationAttributes.sessionId === id));
+
+  fetch = async (url: string, { body = '{}' }: { body?: string }) => {
+    const gate = this.#gate;
+    this.#gate = Promise.resolve();
+    await gate;
+    const kind = url.includes('/entities.') ? 'records' : url.includes('/tasks.') ? 'tasks' : 'drafts';
+    if (kind === this.refuses) return new Response('down', { status: 503 });
+    if (kind === 'records') {
+      const contactId = new URL(url).searchParams.get('contactId');
+      const deal = (id: string, isOpen: boolean) => ({
+        ...entity(id, 'deals'),
+        additionalProperties: { isOpen },
+      });
+      return Response.json({ items: [deal(`${contactId}-open`, true), deal(`${contactId}-closed`, false)] });
+    }
+    (kind === 'tasks' ? this.tasks : this.edits).push(JSON.parse(body));
+    return new Response('');
+  };
+}
+
+const entity = (id: string, type: 'contacts' | 'deals' = 'contacts') => ({ id, type, source: 'HUBSPOT' });
+const contactOf = (id: string) =>
+  ({
+    id: `HUBSPOT_${id}`,
+    source: 'HUBSPOT',
+    name: 'Voss <b> & Tal',
+    relatesTo: [entity(`${id}-closed`, 'deals')],
+  }) as ContactRecord;
+const callWith = (contact: ContactRecord | null) =>
+  ({
+    establishedAt: new Date(2025, 2, 7, 14, 5).getTime(),
+    initialParticipant: { phoneNumber: '+4940555', contact },
+  }) as CallRecord;
+// Without an account there is no stored event to read before a push.
+const identifier = (sessionId: string) => ({ accountId: '', channelId: 'c1', sessionId, owner: 'w1' });
 const eventDetail = (docId: string): SlideOverRequest => ({
   type: 'inboxEventDetail',
-  // Without an account there is no stored event to read before a push.
   params: { inboxEventIdentifier: { accountId: '', channelId: 'c1', docId }, owner: 'w1' },
 });
-const callLog = (sessionId: string, autoClose: boolean) =>
-  ({
-    type: 'callLogging',
-    params: {
-      config: { autoClose, logOnClose: autoClose },
-      callLogIdentifier: { accountId: '', channelId: 'c1', sessionId },
-    },
-  }) as SlideOverRequest;
-const contact = { type: 'contactEdit', params: { id: 'HUBSPOT_1' } } satisfies SlideOverRequest;
+const callLog = (sessionId: string, autoClose: boolean): SlideOverRequest => ({
+  type: 'callLogging',
+  params: {
+    config: { autoClose, logOnClose: autoClose },
+    call: callWith(null),
+    callLogIdentifier: identifier(sessionId),
+  },
+});
+const contactForm = { type: 'contactEdit', params: { id: 'HUBSPOT_1' } } satisfies SlideOverRequest;
 
 let store: AppStore;
-let drafts: Record<string, unknown>[];
-let isPlatformDown: boolean;
+let platform: Platform;
+const onPushFailed = vi.fn();
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   localStorage.clear();
   store = createUserStore('anna');
-  drafts = [];
-  isPlatformDown = false;
+  platform = new Platform();
   configureDorixClient({ baseUrl: 'https://platform.test', headers: async () => ({}) });
-  vi.stubGlobal('fetch', async (_url: string, { body }: { body: string }) => {
-    if (isPlatformDown) return new Response('down', { status: 503 });
-    drafts.push(JSON.parse(body));
-    return new Response('');
+  vi.stubGlobal('fetch', platform.fetch);
+  const features = [
+    'EVENT_CALL_INTEGRATION_ENTITIES_CREATE',
+    'CONTACT_INTEGRATION_ENTITIES_GET',
+    'TASK_CREATE',
+  ];
+  const supportedIntegrations = [
+    { name: 'HUBSPOT', displayName: 'HubSpot', features },
+  ] as SupportedIntegration[];
+  store.dispatch(loadSupportedIntegrations(supportedIntegrations));
+  store.dispatch(
+    loadGrantedFeatures({ grants: { CALL_EVENT: ['HUBSPOT'], TASK: ['HUBSPOT'] }, supportedIntegrations }),
+  );
+  callLogSessionManager.setUserSettings({
+    defaultCallLoggingEntityTypes: { HUBSPOT: ['contacts', 'deals'] },
+    integrationConfiguration: { HUBSPOT: { summaryAutoPushEnabled: true } },
   });
+  callLogEvents.on('onPushFailed', onPushFailed.mockClear());
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  for (const id of ['s1', 's2']) callLogSessionManager.clearCallLogSession(id);
+  callLogEvents.removeAllListeners();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
+const settle = () => vi.advanceTimersByTimeAsync(10_000);
 const open = (request: SlideOverRequest) => store.dispatch(setCurrentSlideover(request));
 const shown = () => store.getState().slideover.currentSlideover;
 const confirm = () => store.getState().dialog.confirmDialog?.params;
-const editOpenEvent = () => {
-  store.dispatch(editNote({ note: '<p>Call back</p>' }));
-  store.dispatch(setHasChanges({ field: 'note', hasChanges: true }));
-};
+const startCall = (id: string, contact: ContactRecord | null = contactOf('7')) =>
+  callLogSessionManager.initCallLogSession(identifier(id), callWith(contact));
+const press = (id: string) =>
+  store.dispatch(pushAndCloseCallLog('post_call_editing', { callId: id, isDialog: false }));
+const CALL_BACK = { id: 'CALL', displayValue: 'Call' };
 
-test('a change of slide-over passes at once while nothing would be lost', () => {
-  for (const request of [eventDetail('s1'), eventDetail('s2'), contact, callLog('s3', false), contact]) {
-    open(request);
-    expect(shown()).toEqual(request);
-  }
-  open(callLog('s3', true));
-  open(callLog('s4', true));
-  expect(store.getState().callLogging.callLogIdentifier.sessionId).toBe('s4');
-  expect(confirm()).toBeUndefined();
-});
+async function startReview(id: string) {
+  const session = startCall(id);
+  open(callLog(id, true));
+  void session.open();
+  await settle();
+  return session;
+}
 
-test('discarding an edited event opens the next one with a fresh call log', () => {
-  open(eventDetail('s1'));
-  editOpenEvent();
-  open(eventDetail('s2'));
-  expect(shown()).toEqual(eventDetail('s1'));
-  expect(confirm()).toMatchObject({ cancelLabel: 'Discard' });
-
-  confirm()!.onCancel!();
-  expect(shown()).toEqual(eventDetail('s2'));
-  expect(store.getState().callLogging).toMatchObject({
-    callLogIdentifier: { sessionId: 's2', owner: 'w1' },
-    note: null,
-    hasChanges: false,
+describe('a call without a review', () => {
+  test('is published with the default records, also when it ends before they have arrived', async () => {
+    const release = platform.holdsNext();
+    startCall('s1');
+    store.dispatch(publishCallLog('s1'));
+    store.dispatch(publishCallLog('s1'));
+    await settle();
+    release();
+    await settle();
+    expect(platform.edits).toEqual([
+      {
+        correlationAttributes: { sessionId: 's1', channelId: 'c1' },
+        integrationEntities: [entity('7'), entity('7-open', 'deals')],
+        shouldIncludeSummary: true,
+        readyToSend: true,
+      },
+    ]);
+    expect(platform.tasks).toEqual([]);
   });
-  expect(drafts).toEqual([]);
+
+  test("takes the records of its latest contact, though the first one's arrive later", async () => {
+    const release = platform.holdsNext();
+    const session = startCall('s1');
+    await settle();
+    session.follow(callWith(contactOf('8')));
+    await settle();
+    release();
+    await settle();
+    expect(session.getViewState().selectedEntities.map(({ id }) => id)).toEqual(['8', '8-open']);
+  });
+
+  test('with a stranger saves the note and pushes nothing', async () => {
+    startCall('s1', null).setNote('<p>Wrong number</p><p></p>');
+    store.dispatch(publishCallLog('s1'));
+    await settle();
+    expect(platform.edits).toEqual([
+      { correlationAttributes: { sessionId: 's1', channelId: 'c1' }, note: '<p>Wrong number</p><p></p>' },
+    ]);
+  });
+
+  test('creates a task of which only the type was chosen', async () => {
+    startCall('s1').setTask({ type: CALL_BACK });
+    store.dispatch(publishCallLog('s1'));
+    await settle();
+    expect(platform.tasks).toMatchObject([{ data: { type: 'CALL', title: '', content: '' } }]);
+  });
 });
 
-test('going on editing keeps the call log open and drops the other request', () => {
-  open(callLog('s1', true));
-  open(contact);
-  expect(confirm()).toMatchObject({ cancelLabel: 'Continue editing' });
-  confirm()!.onCancel!();
-  expect(shown()).toEqual(callLog('s1', true));
-});
+describe('a review', () => {
+  test('pushes once, after a slow save, with the last keystroke and picks that were never accepted', async () => {
+    const session = await startReview('s1');
+    const release = platform.holdsNext();
+    session.setNote('<p>Call</p>');
+    await settle();
+    session.selectEntities([entity('7-closed', 'deals')]);
+    session.setOutcome('BUSY');
+    session.setNote('<p>Call ba</p><p></p>');
+    const presses = [press('s1'), press('s1')];
+    await settle();
+    expect(platform.pushesOf('s1')).toEqual([]);
+    expect(shown()).not.toBeNull();
 
-test('saving pushes what the user wrote, then goes on', async () => {
-  const entity = { id: '7', type: 'deals', source: 'HUBSPOT' } as const;
-  const supportedIntegrations = [{ name: 'HUBSPOT' }] as SupportedIntegration[];
-  store.dispatch(loadGrantedFeatures({ grants: { CALL_EVENT: ['HUBSPOT'] }, supportedIntegrations }));
-  open(eventDetail('s1'));
-  store.dispatch(selectEntitiesInCall({ selectedEntities: [entity, { ...entity, id: '8', logId: 'l8' }] }));
-  editOpenEvent();
-  open(contact);
-  expect(confirm()!.text).toContain('HubSpot');
+    release();
+    await Promise.all(presses);
+    await settle();
+    expect(platform.pushesOf('s1')).toEqual([platform.edits.at(-1)]);
+    expect(platform.draftOf('s1')).toMatchObject({
+      note: '<p>Call ba</p>',
+      outcome: 'BUSY',
+      integrationEntities: [entity('7-closed', 'deals')],
+    });
+    expect(shown()).toBeNull();
+  });
 
-  await confirm()!.onAction(false);
-  expect(drafts).toEqual([
-    {
-      correlationAttributes: { sessionId: 's1', channelId: 'c1' },
-      note: '<p>Call back</p>',
-      integrationEntities: [entity],
-      loggedIntegrationEntities: [{ ...entity, id: '8', logId: 'l8' }],
-      readyToSend: true,
+  test.each(['drafts', 'tasks'] as const)(
+    'stays when %s are refused, and a second press doubles nothing',
+    async (kind) => {
+      const session = await startReview('s1');
+      platform.refuses = kind;
+      session.setNote('<p>Call back</p>');
+      session.setTask({ type: CALL_BACK, title: 'Quote', content: 'a < b' });
+      await settle();
+      expect(await press('s1')).toBe(false);
+      expect(onPushFailed).toHaveBeenCalledOnce();
+      expect(shown()).not.toBeNull();
+
+      platform.refuses = 'nothing';
+      expect(await press('s1')).toBe(true);
+      expect(platform.draftOf('s1')).toMatchObject({ note: '<p>Call back</p>', readyToSend: true });
+      expect(platform.tasks).toEqual([
+        {
+          integrationName: 'HUBSPOT',
+          data: {
+            attributes: { sessionId: 's1', channelId: 'c1' },
+            title: 'Quote',
+            content: 'a &lt; b<br/><br/><i>Voss &lt;b&gt; &amp; Tal<br/>07.03.2025 14:05<br/>+4940555</i>',
+            dueAt: session.getViewState().task.due.toMillis(),
+            type: 'CALL',
+            integrationEntities: [entity('7'), entity('7-open', 'deals')],
+          },
+        },
+      ]);
     },
-  ]);
-  expect(shown()).toEqual(contact);
+  );
+
+  test.each([false, true])(
+    "gives way to the next call's log and is pushed (pressed before: %s)",
+    async (isPressed) => {
+      (await startReview('s1')).setNote('<p>First</p>');
+      const release = platform.holdsNext();
+      if (isPressed) void press('s1');
+      open(callLog('s2', false));
+      await settle();
+      release();
+      await settle();
+      expect(platform.pushesOf('s1')).toHaveLength(1);
+      expect(platform.draftOf('s1').note).toBe('<p>First</p>');
+      expect(platform.draftOf('s2')).toEqual({});
+      expect(shown()).toEqual(callLog('s2', false));
+    },
+  );
+
+  test('asks before another view takes its place, and stays if the user goes on editing', async () => {
+    await startReview('s1');
+    open(contactForm);
+    expect(confirm()).toMatchObject({
+      cancelLabel: 'Continue editing',
+      text: expect.stringContaining('HubSpot'),
+    });
+    confirm()!.onCancel!();
+    store.dispatch(hideDialogComplete('confirm'));
+    await settle();
+    expect(shown()).toEqual(callLog('s1', true));
+    expect(platform.pushesOf('s1')).toEqual([]);
+
+    open(contactForm);
+    await confirm()!.onAction(false);
+    await settle();
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+    expect(shown()).toEqual(contactForm);
+  });
+
+  test('can be left during an outage, and its text is kept', async () => {
+    (await startReview('s1')).setNote('<p>Keep me</p>');
+    platform.refuses = 'drafts';
+    await press('s1');
+    open(contactForm);
+    await confirm()!.onAction(false);
+    await settle();
+    expect(shown()).toEqual(contactForm);
+    expect(onPushFailed).toHaveBeenCalledTimes(2);
+
+    platform.refuses = 'nothing';
+    await callLogSessionManager.publishSession('s1');
+    expect(platform.draftOf('s1')).toMatchObject({ note: '<p>Keep me</p>', readyToSend: true });
+  });
+
+  test('that never gets its turn behind an edited past call is pushed all the same', async () => {
+    open(eventDetail('s2'));
+    store.dispatch(editNote({ note: '<p>Later</p>' }));
+    startCall('s1');
+    open(callLog('s1', true));
+    await settle();
+    expect(platform.edits).toEqual([]);
+    store.dispatch(hideDialogComplete('confirm'));
+    await settle();
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+  });
 });
 
-test('a push that fails keeps slide-over and note, and says so', async () => {
-  const onPushFailed = vi.fn();
-  callLogEvents.once('onPushFailed', onPushFailed);
-  open(eventDetail('s1'));
-  editOpenEvent();
-  open(contact);
+describe('a past call', () => {
+  const storedNote = (content: string) =>
+    store.dispatch(
+      loadCallLog({ sessionId: 's1', callLog: CallLogDocumentSchema.parse({ note: { content } }) }),
+    );
+  const editOpenEvent = () => store.dispatch(editNote({ note: '<p>Call back</p>' }));
 
-  isPlatformDown = true;
-  await expect(confirm()!.onAction(false)).rejects.toThrow();
-  expect(shown()).toEqual(eventDetail('s1'));
-  expect(store.getState().callLogging).toMatchObject({
-    hasChanges: true,
-    note: { content: '<p>Call back</p>' },
+  test('gives way at once while nothing would be lost', () => {
+    for (const request of [
+      eventDetail('s1'),
+      eventDetail('s2'),
+      contactForm,
+      callLog('s3', false),
+      contactForm,
+    ]) {
+      open(request);
+      expect(shown()).toEqual(request);
+    }
+    expect(confirm()).toBeUndefined();
   });
-  expect(onPushFailed).toHaveBeenCalledOnce();
+
+  test('keeps edits when a snapshot arrives, and has none once they are taken back', () => {
+    open(eventDetail('s1'));
+    storedNote('<p>Old</p>');
+    editOpenEvent();
+    storedNote('<p>Newer</p>');
+    expect(store.getState().callLogging).toMatchObject({
+      note: { content: '<p>Call back</p>' },
+      hasChanges: true,
+    });
+    store.dispatch(editNote({ note: '<p>Newer</p>' }));
+    expect(store.getState().callLogging.hasChanges).toBe(false);
+  });
+
+  test('is discarded, and the next one opens with a fresh call log', () => {
+    open(eventDetail('s1'));
+    editOpenEvent();
+    open(eventDetail('s2'));
+    expect(shown()).toEqual(eventDetail('s1'));
+    expect(confirm()).toMatchObject({ cancelLabel: 'Discard' });
+
+    confirm()!.onCancel!();
+    expect(shown()).toEqual(eventDetail('s2'));
+    expect(store.getState().callLogging).toMatchObject({
+      callLogIdentifier: { sessionId: 's2', owner: 'w1' },
+      note: null,
+      hasChanges: false,
+    });
+    expect(platform.edits).toEqual([]);
+  });
+
+  test('is pushed with what the user wrote, then the next view opens', async () => {
+    const logged = { ...entity('8'), logId: 'l8' };
+    open(eventDetail('s1'));
+    store.dispatch(loadCallLogEntities({ sessionId: 's1', entities: [logged] }));
+    store.dispatch(selectEntities([entity('7'), logged]));
+    editOpenEvent();
+    open(contactForm);
+    expect(confirm()!.text).toContain('HubSpot');
+
+    await confirm()!.onAction(false);
+    expect(platform.edits).toEqual([
+      {
+        correlationAttributes: { sessionId: 's1', channelId: 'c1' },
+        note: '<p>Call back</p>',
+        integrationEntities: [entity('7')],
+        loggedIntegrationEntities: [logged],
+        readyToSend: true,
+      },
+    ]);
+    expect(shown()).toEqual(contactForm);
+  });
+
+  test('keeps slide-over and note when its push fails, and says so', async () => {
+    open(eventDetail('s1'));
+    editOpenEvent();
+    open(contactForm);
+
+    platform.refuses = 'drafts';
+    await confirm()!.onAction(false);
+    expect(shown()).toEqual(eventDetail('s1'));
+    expect(store.getState().callLogging).toMatchObject({
+      hasChanges: true,
+      isPushing: false,
+      note: { content: '<p>Call back</p>' },
+    });
+    expect(onPushFailed).toHaveBeenCalledOnce();
+  });
 });

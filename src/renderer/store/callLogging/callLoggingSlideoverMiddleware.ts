@@ -1,32 +1,65 @@
 import type { Middleware } from '@reduxjs/toolkit';
 import type { AppDispatch, RootState } from '../rootReducer';
-import { setCurrentSlideover } from '../slices/slideoverSlice';
-import { type CallLoggingPhase, showCallLoggingDialog } from './showCallLoggingDialog';
+import { type SlideOverRequest, setCurrentSlideover } from '../slices/slideoverSlice';
+import { type CallLoggingPhase, pushCallLogPostCallEdit } from './pushCallLog';
+import { showCallLoggingDialog } from './showCallLoggingDialog';
 import { syncCallLogIdentifier } from './syncCallLogIdentifier';
 
-type Guarded = Pick<RootState, 'slideover' | 'callLogging'>;
+type Guarded = Pick<RootState, 'slideover' | 'callLogging' | 'dialog'>;
+
+/** The call that this request reviews. */
+const getReviewedId = (request: SlideOverRequest | null) =>
+  request?.type === 'callLogging' && request.params.config.autoClose
+    ? request.params.callLogIdentifier.sessionId
+    : undefined;
 
 /** The phase of the call log that would be lost, or none when the slide-over may change at once. */
 function unsavedPhase({ slideover, callLogging }: Guarded, nextType: string): CallLoggingPhase | undefined {
   const open = slideover.currentSlideover;
-  if (open?.type === 'callLogging' && nextType !== 'callLogging' && open.params.config.autoClose) {
-    return 'post_call_editing';
-  }
+  if (getReviewedId(open) && nextType !== 'callLogging') return 'post_call_editing';
   return open?.type === 'inboxEventDetail' && callLogging.hasChanges ? 'post_call' : undefined;
 }
 
-/** Holds a change of slide-over back until the user has saved or discarded the open call log. */
-export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDispatch> =
-  ({ dispatch, getState }) =>
-  (pass) =>
-  (action) => {
-    if (!setCurrentSlideover.match(action)) return pass(action);
-    const passAndSync = () => {
-      const result = pass(action);
-      syncCallLogIdentifier(dispatch, action.payload);
-      return result;
+/**
+ * Holds a change of slide-over back until the user has saved or discarded the open call log. A review that goes
+ * away all the same, as under the next call's, or that never gets its turn, is pushed as it stands.
+ */
+export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDispatch> = ({
+  dispatch,
+  getState,
+}) => {
+  const reviews = new Map<string, 'shown' | 'held'>();
+
+  function pushAbandonedReviews() {
+    const { slideover, dialog } = getState();
+    for (const [callId, place] of reviews) {
+      const isAlive =
+        place === 'held' ? !!dialog.confirmDialog : getReviewedId(slideover.currentSlideover) === callId;
+      if (isAlive) continue;
+      reviews.delete(callId);
+      // Does nothing for a log that got through, and joins a push that is under way.
+      void dispatch(pushCallLogPostCallEdit({ callId, isDialog: false }));
+    }
+  }
+
+  function guard(request: SlideOverRequest, pass: () => unknown) {
+    const reviewedId = getReviewedId(request);
+    const show = () => {
+      pass();
+      if (reviewedId) reviews.set(reviewedId, 'shown');
+      syncCallLogIdentifier(dispatch, request);
     };
-    const phase = unsavedPhase(getState(), action.payload.type);
-    if (!phase) return passAndSync();
-    dispatch(showCallLoggingDialog({ phase, next: passAndSync }));
+    const phase = unsavedPhase(getState(), request.type);
+    if (!phase) return show();
+    dispatch(showCallLoggingDialog({ phase, next: show }));
+    if (reviewedId) reviews.set(reviewedId, 'held');
+  }
+
+  return (pass) => (action) => {
+    const result = setCurrentSlideover.match(action)
+      ? guard(action.payload, () => pass(action))
+      : pass(action);
+    pushAbandonedReviews();
+    return result;
   };
+};

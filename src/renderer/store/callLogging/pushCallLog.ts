@@ -1,92 +1,126 @@
 import { createAsyncThunk } from '@reduxjs/toolkit';
-import EventEmitter from 'eventemitter3';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { getCurrentUid } from '@/renderer/core/auth';
-import {
-  type CallLogCallInfo,
-  type CallLogDraftFields,
-  editCallLogDraft,
-} from '@/renderer/core/crm/callLogDraft';
+import { editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { callLogLogger } from '@/renderer/core/logging';
-import { getUser } from '../documents/users';
-import type { CallLoggingState } from '../slices/callLoggingSlice';
+import { readCallInfo } from '../documents/callLogs';
+import type { AppDispatch, RootState } from '../rootReducer';
+import { type CallLoggingState, resetCallLoggingStore, setIsPushing } from '../slices/callLoggingSlice';
+import { hideSlideover, type SlideOverRequest } from '../slices/slideoverSlice';
+import { callLogEvents } from './callLogEvents';
+import { callLogSessionManager } from './callLogSessionManager';
 import { summaryEditMetrics } from './summaryEditMetrics';
 
-export type CallLogPush = {
-  callInfo?: CallLogCallInfo;
-  /** The call's session id, for analytics. */
+/** During the call, right after it, or later from the inbox. */
+export type CallLoggingPhase = 'in_call' | 'post_call_editing' | 'post_call';
+
+type CallLogPush = {
+  /** The call's session id. */
   callId: string;
-  crmEntitiesCount: number | null;
   /** Whether the push comes from the confirm dialog. */
   isDialog: boolean;
 };
 type ThunkConfig = { state: { callLogging: CallLoggingState } };
+type PushSource = 'dialog' | 'slide-over' | 'auto-call-log-draft';
 
-/** The screens tell the user about a call log that didn't get through; the store can't. */
-export const callLogEvents = new EventEmitter<{ onPushFailed: () => void }>();
-
-function trackPush(callLogging: CallLoggingState, push: CallLogPush, isInCall: boolean): void {
-  if (!push.callId) {
-    callLogLogger.warn('Skipping Call Log Draft Saved tracking: empty call_id (sessionId)');
-    return;
+function publishSession(sessionId: string, source: PushSource): Promise<void> {
+  const isReviewed = source !== 'auto-call-log-draft';
+  const state = callLogSessionManager.getSession(sessionId)?.getViewState();
+  if (state && !state.isPushing) {
+    amplitudeTrack({
+      name: 'Call Log Draft Saved',
+      properties: {
+        call_id: sessionId,
+        in_call: isReviewed,
+        call_log_draft_saved_button_location: source,
+        crm_entities_count: state.selectedEntities.length,
+        ...summaryEditMetrics(null, null),
+      },
+    });
   }
-  amplitudeTrack({
-    name: 'Call Log Draft Saved',
-    properties: {
-      call_id: push.callId,
-      in_call: isInCall,
-      call_log_draft_saved_button_location: push.isDialog ? 'dialog' : 'slide-over',
-      crm_entities_count: push.crmEntitiesCount,
-      ...summaryEditMetrics(callLogging.originalSummary, callLogging.summary),
-    },
-  });
+  return callLogSessionManager.publishSession(sessionId, { isReviewed });
 }
 
-/** Rejects when the draft isn't saved, so that the caller keeps what the user wrote. */
-async function sendDraft({ callLogIdentifier }: CallLoggingState, fields: CallLogDraftFields): Promise<void> {
-  try {
-    await editCallLogDraft(callLogIdentifier, { ...fields, readyToSend: true });
-  } catch (error) {
-    callLogLogger
-      .withContext({ sessionId: callLogIdentifier.sessionId })
-      .error('Could not push the call log', error);
-    callLogEvents.emit('onPushFailed');
-    throw error;
-  }
-}
-
-/** Whether the user lets AI summaries go to this CRM by themselves. */
-async function isSummaryPushedByItself(integrationName: string | undefined): Promise<boolean> {
-  const uid = getCurrentUid();
-  if (!uid || !integrationName) return false;
-  const user = await getUser(uid);
-  return user?.integrationConfiguration[integrationName]?.summaryAutoPushEnabled === true;
-}
-
-/** Pushes the log of the call that has just ended; its note and records are on the draft already. */
-export const pushCallLogPostCallEdit = createAsyncThunk<void, CallLogPush, ThunkConfig>(
+/** Pushes the log of the call that has just been reviewed. */
+export const pushCallLogPostCallEdit = createAsyncThunk<void, CallLogPush>(
   'slideover/pushCallLogPostCallEdit',
-  async (push, { getState }) => {
-    const { callLogging } = getState();
-    trackPush(callLogging, push, true);
-    const shouldIncludeSummary = await isSummaryPushedByItself(callLogging.selectedEntities[0]?.source);
-    await sendDraft(callLogging, { callInfo: push.callInfo, shouldIncludeSummary });
-  },
+  ({ callId, isDialog }) => publishSession(callId, isDialog ? 'dialog' : 'slide-over'),
 );
 
 /** Pushes the log of a past call with everything that the user changed. */
-export const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
+const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
   'slideover/pushCallLogPostCall',
-  async (push, { getState }) => {
-    const { callLogging } = getState();
-    trackPush(callLogging, push, false);
-    await sendDraft(callLogging, {
-      integrationEntities: callLogging.selectedEntities,
-      callInfo: push.callInfo,
-      callOutcome: callLogging.selectedCallOutcome?.id,
-      note: callLogging.note?.content,
-      summary: callLogging.summary || undefined,
-      shouldIncludeSummary: callLogging.shouldIncludeSummary,
+  async ({ callId, isDialog }, { dispatch, getState }) => {
+    const { callLogIdentifier, selectedEntities, selectedCallOutcome, note, ...log } = getState().callLogging;
+    amplitudeTrack({
+      name: 'Call Log Draft Saved',
+      properties: {
+        call_id: callId,
+        in_call: false,
+        call_log_draft_saved_button_location: isDialog ? 'dialog' : 'slide-over',
+        crm_entities_count: selectedEntities.length,
+        ...summaryEditMetrics(log.originalSummary, log.summary),
+      },
     });
+    dispatch(setIsPushing({ sessionId: callId, isPushing: true }));
+    try {
+      await editCallLogDraft(callLogIdentifier, {
+        // A list that hasn't arrived isn't an empty one.
+        integrationEntities: log.selectedEntitiesLoading ? undefined : selectedEntities,
+        callInfo: await readCallInfo(callLogIdentifier),
+        callOutcome: selectedCallOutcome ?? undefined,
+        note: note?.content,
+        summary: log.summary || undefined,
+        shouldIncludeSummary: log.shouldIncludeSummary,
+        readyToSend: true,
+      });
+    } catch (error) {
+      callLogLogger.withContext({ sessionId: callId }).error('Could not push the call log', error);
+      callLogEvents.emit('onPushFailed', callId);
+      throw error;
+    } finally {
+      dispatch(setIsPushing({ sessionId: callId, isPushing: false }));
+    }
+  },
+  {
+    condition: ({ callId }, { getState }) => {
+      const { callLogIdentifier, isPushing } = getState().callLogging;
+      return callLogIdentifier.sessionId === callId && !isPushing;
+    },
   },
 );
+
+/** The call whose log the slide-over edits. */
+export function getCallLogSessionId(request: SlideOverRequest | null): string | undefined {
+  if (request?.type === 'callLogging') return request.params.callLogIdentifier.sessionId;
+  return request?.type === 'inboxEventDetail' ? request.params.inboxEventIdentifier.docId : undefined;
+}
+
+/** Closes this call's log, and nothing that has taken its place meanwhile. */
+export const closeCallLog = (sessionId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
+  const { slideover, callLogging } = getState();
+  if (getCallLogSessionId(slideover.currentSlideover) === sessionId) dispatch(hideSlideover());
+  if (callLogging.callLogIdentifier.sessionId === sessionId) dispatch(resetCallLoggingStore());
+};
+
+/** Resolves to whether the log got through. Only then its view closes, so a failure leaves the user their text. */
+export const pushAndCloseCallLog =
+  (phase: CallLoggingPhase, push: CallLogPush) =>
+  async (dispatch: AppDispatch): Promise<boolean> => {
+    if (phase === 'in_call') return false;
+    const { meta } = await dispatch(
+      phase === 'post_call' ? pushCallLogPostCall(push) : pushCallLogPostCallEdit(push),
+    );
+    if (meta.requestStatus === 'rejected') return false;
+    dispatch(closeCallLog(push.callId));
+    return true;
+  };
+
+/** The push without a review. A failure reaches the user through `callLogEvents`. */
+export const publishCallLog = (sessionId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
+  publishSession(sessionId, 'auto-call-log-draft').then(
+    () => {
+      if (getState().slideover.currentSlideover?.type === 'callLogging') dispatch(closeCallLog(sessionId));
+    },
+    () => {},
+  );
+};

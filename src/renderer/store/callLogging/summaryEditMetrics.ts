@@ -15,10 +15,10 @@ function editDistance(a: string, b: string): number {
 
 /** How much of an AI summary the user changed, for analytics. */
 export function summaryEditMetrics(loaded: string | null, edited: string | null) {
-  if (!loaded || !edited) return { character_changed: null, levenshtein_distance: null };
+  if (!loaded || !edited) return { summary_character_changed: null, summary_levenshtein_distance: null };
   const [before, after] = [plainText(loaded), plainText(edited)];
   return {
-    character_changed: after.length - before.length,
-    levenshtein_distance: editDistance(before, after),
+    summary_character_changed: after.length - before.length,
+    summary_levenshtein_distance: editDistance(before, after),
   };
 }

@@ -64,6 +64,17 @@ export const integrationHasGrant = (
   grantedFeaturesByIntegration: Record<string, string[]>,
 ): boolean => grantedFeaturesByIntegration[name]?.includes(grant) ?? false;
 
+/** Whether a part of a call log can still be changed once the CRM has it. */
+export function isCallLogFieldEditable(
+  integrations: readonly SupportedIntegration[],
+  integrationName: string | undefined,
+  field: 'associations' | 'note',
+): boolean {
+  const features = findIntegrationByName(integrations, integrationName ?? '')?.features ?? [];
+  if (features.includes('EVENT_CALL_INTEGRATION_ENTITIES_UPDATE')) return true;
+  return field !== 'associations' && !features.includes('EVENT_CALL_INTEGRATION_ENTITIES_CREATE');
+}
+
 export const hasRequiredContactAttribute = (
   attributes: readonly IntegrationContactAttribute[],
   { requiredContactAttributes }: SupportedIntegration,

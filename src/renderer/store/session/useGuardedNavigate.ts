@@ -33,7 +33,7 @@ const guardNavigation =
     const open = slideover.currentSlideover?.type;
     if (!autoHideSlideOver || !open || open === 'callLogging') return go();
     if (open === 'inboxEventDetail' && callLogging.hasChanges) {
-      void dispatch(showCallLoggingDialog({ phase: 'post_call', next: go }));
+      dispatch(showCallLoggingDialog({ phase: 'post_call', next: go }));
       return;
     }
     appLogger.info(`Hiding slide over for path ${target}`);

@@ -1,7 +1,10 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
-import { entityHash, type IntegrationEntity } from '@/renderer/core/crm/entities';
+import { type IntegrationEntity, sameEntity, sameEntitySet } from '@/renderer/core/crm/entities';
 import { callLogLogger } from '@/renderer/core/logging';
-import { Timestamp } from '@/renderer/data';
+import type { CallLogDocument } from '@/renderer/data';
+
+/** What the editor makes of no text. */
+export const EMPTY_NOTE = '<p></p>';
 
 /** Addresses one call's call log; `sessionId` is the document id of its inbox event. */
 export type CallLogIdentifier = {
@@ -11,45 +14,54 @@ export type CallLogIdentifier = {
   owner?: string | null;
 };
 
-export type SelectedEntity = IntegrationEntity & { hash: string };
-export type CallOutcome = { id: string; displayValue: string };
-export type CallLogNote = {
-  content: string;
-  extractedData?: unknown[];
-  createdAt?: Timestamp;
-  updatedAt?: Timestamp;
-};
+type CallLogField = 'note' | 'summary' | 'associations';
 
+/**
+ * The log of a past call while the inbox shows it: what is stored, and the user's changes until they are pushed.
+ * A running or just ended call has a `CallLogSession` instead.
+ */
 export type CallLoggingState = {
   callLogIdentifier: CallLogIdentifier;
-  selectedEntities: SelectedEntity[];
+  selectedEntities: IntegrationEntity[];
+  originalEntities: IntegrationEntity[];
   selectedEntitiesLoading: boolean;
-  selectedCallOutcome: CallOutcome | null;
+  selectedCallOutcome: string | null;
   hasChanges: boolean;
-  changedFields: string[];
-  note: CallLogNote | null;
+  changedFields: CallLogField[];
+  note: { content: string } | null;
+  originalNote: string;
   noteLoading: boolean;
   summary: string | null;
   originalSummary: string | null;
   shouldIncludeSummary: boolean;
+  isPushing: boolean;
 };
 
 const initialState: CallLoggingState = {
   callLogIdentifier: { accountId: '', channelId: '', sessionId: '' },
   selectedEntities: [],
+  originalEntities: [],
   selectedEntitiesLoading: true,
   selectedCallOutcome: null,
   hasChanges: false,
   changedFields: [],
   note: null,
-  noteLoading: false,
+  originalNote: '',
+  noteLoading: true,
   summary: null,
   originalSummary: null,
   shouldIncludeSummary: false,
+  isPushing: false,
 };
 
-const withHashes = (entities: IntegrationEntity[]): SelectedEntity[] =>
-  entities.map((entity) => ({ ...entity, hash: entityHash(entity) }));
+/** An action that may arrive when the state has moved on to another call. */
+type CallAction<Payload> = PayloadAction<Payload & { sessionId: string }>;
+
+function markChanged(state: CallLoggingState, field: CallLogField, isChanged: boolean) {
+  state.changedFields = state.changedFields.filter((changed) => changed !== field);
+  if (isChanged) state.changedFields.push(field);
+  state.hasChanges = state.changedFields.length > 0;
+}
 
 const callLoggingSlice = createSlice({
   name: 'callLogging',
@@ -71,48 +83,48 @@ const callLoggingSlice = createSlice({
       callLogLogger.info('Resetting call logging store');
       return initialState;
     },
-    selectEntitiesInCall(state, { payload }: PayloadAction<{ selectedEntities: IntegrationEntity[] }>) {
-      state.selectedEntities = withHashes(payload.selectedEntities);
+    /** A snapshot leaves alone what the user has changed. */
+    loadCallLog(state, { payload: { sessionId, callLog } }: CallAction<{ callLog: CallLogDocument }>) {
+      if (sessionId !== state.callLogIdentifier.sessionId) return;
+      const { note, summary, selectedOutcome } = callLog;
+      state.noteLoading = false;
+      state.originalNote = note.content;
+      state.originalSummary = summary.content;
+      state.shouldIncludeSummary = summary.included;
+      state.selectedCallOutcome = selectedOutcome?.id ?? null;
+      if (!state.changedFields.includes('note')) state.note = { content: note.content };
+      if (!state.changedFields.includes('summary')) state.summary = summary.content;
+    },
+    loadCallLogEntities(
+      state,
+      { payload: { sessionId, entities } }: CallAction<{ entities: IntegrationEntity[] }>,
+    ) {
+      if (sessionId !== state.callLogIdentifier.sessionId) return;
       state.selectedEntitiesLoading = false;
+      state.originalEntities = entities;
+      state.selectedEntities = state.changedFields.includes('associations')
+        ? state.selectedEntities.map(
+            (picked) =>
+              entities.find((stored) => sameEntity(picked)(stored) && stored.owner === picked.owner) ??
+              picked,
+          )
+        : entities;
     },
-    loadCallLogEntities(state, { payload }: PayloadAction<{ firestoreEntities: IntegrationEntity[] }>) {
-      state.selectedEntities = withHashes(payload.firestoreEntities);
-      state.selectedEntitiesLoading = false;
+    selectEntities(state, { payload }: PayloadAction<IntegrationEntity[]>) {
+      state.selectedEntities = payload;
+      markChanged(state, 'associations', !sameEntitySet(payload, state.originalEntities));
     },
-    setHasChanges(state, { payload }: PayloadAction<{ field: string; hasChanges: boolean }>) {
-      const { field, hasChanges } = payload;
-      if (!field) return;
-      if (hasChanges) state.changedFields.push(field);
-      else state.changedFields = state.changedFields.filter((changed) => changed !== field);
-      state.hasChanges = state.changedFields.length > 0;
+    editNote(state, { payload: { note } }: PayloadAction<{ note: string }>) {
+      state.note = { content: note };
+      markChanged(state, 'note', note !== (state.originalNote || EMPTY_NOTE));
     },
-    clearHasChanges(state) {
-      state.changedFields = [];
-      state.hasChanges = false;
+    /** The caller knows what counts as a change: an AI summary is shown before the call log holds one. */
+    editSummary(state, { payload }: PayloadAction<{ summary: string; hasChanges: boolean }>) {
+      state.summary = payload.hasChanges ? payload.summary : state.originalSummary;
+      markChanged(state, 'summary', payload.hasChanges);
     },
-    selectCallOutcome(state, { payload }: PayloadAction<{ selectedCallOutcome: CallOutcome | null }>) {
-      state.selectedCallOutcome = payload.selectedCallOutcome;
-    },
-    loadCallLogNote(state, { payload }: PayloadAction<{ note: CallLogNote | null }>) {
-      state.note = payload.note;
-    },
-    editNote(state, { payload }: PayloadAction<{ note: string }>) {
-      const { extractedData = [], createdAt, updatedAt } = state.note ?? {};
-      state.note = {
-        content: payload.note,
-        extractedData,
-        createdAt: createdAt ?? Timestamp.now(),
-        updatedAt: updatedAt ?? Timestamp.now(),
-      };
-    },
-    editSummary(state, { payload }: PayloadAction<{ summary: string | null }>) {
-      state.summary = payload.summary;
-    },
-    setOriginalSummary(state, { payload }: PayloadAction<{ summary: string | null }>) {
-      if (payload.summary !== null) state.originalSummary = payload.summary;
-    },
-    setShouldIncludeSummary(state, { payload }: PayloadAction<boolean | null | undefined>) {
-      state.shouldIncludeSummary = !!payload;
+    setIsPushing(state, { payload: { sessionId, isPushing } }: CallAction<{ isPushing: boolean }>) {
+      if (sessionId === state.callLogIdentifier.sessionId) state.isPushing = isPushing;
     },
   },
 });
@@ -121,16 +133,12 @@ export const callLoggingReducer = callLoggingSlice.reducer;
 export const {
   setCallLogIdentifier,
   resetCallLoggingStore,
-  selectEntitiesInCall,
+  loadCallLog,
   loadCallLogEntities,
-  setHasChanges,
-  clearHasChanges,
-  selectCallOutcome,
-  loadCallLogNote,
+  selectEntities,
   editNote,
   editSummary,
-  setOriginalSummary,
-  setShouldIncludeSummary,
+  setIsPushing,
 } = callLoggingSlice.actions;
 
 type WithCallLogging = { callLogging: CallLoggingState };
@@ -138,3 +146,11 @@ export const hasAssociationChanges = ({ callLogging }: WithCallLogging) =>
   callLogging.changedFields.includes('associations');
 export const hasSummaryChanges = ({ callLogging }: WithCallLogging) =>
   callLogging.changedFields.includes('summary');
+
+/** Also true without a change, while the owner's records wait for a push that a reload cut off or that failed. */
+export const hasCallLogToPush = ({ callLogging }: WithCallLogging) =>
+  callLogging.hasChanges ||
+  callLogging.selectedEntities.some(
+    ({ owner, logId, state }) =>
+      owner === callLogging.callLogIdentifier.owner && (state === 'FAILED' || (!state && !logId)),
+  );

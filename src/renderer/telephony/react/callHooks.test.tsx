@@ -3,15 +3,17 @@ import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { MemoryRouter, useLocation } from 'react-router';
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import type { ChannelDocument } from '@/renderer/data';
+import { type ChannelDocument, configureDorixClient } from '@/renderer/data';
 import {
   type CurrentUser,
   CurrentUserContext,
+  callLogSessionManager,
   createUserStore,
   hideSlideover,
   loadChannels,
+  loadGrantedFeatures,
   loadPhones,
   type Phone,
   setCallDetailSlideOverBehavior,
@@ -26,7 +28,12 @@ import { useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
 import { useCallWindowBehavior } from './useCallWindowBehavior';
 import { useDialOrTransfer } from './useDialOrTransfer';
 
-const user = { id: 'lena', webUserId: 'w101', getPhoneNumberRegion: () => 'DE' } as CurrentUser;
+const user = {
+  id: 'lena',
+  webUserId: 'w101',
+  integrationConfiguration: {},
+  getPhoneNumberRegion: () => 'DE',
+} as CurrentUser;
 
 const channel = (id: string, channelType: string, senderNumbers: Record<string, string> = {}) =>
   ({
@@ -68,31 +75,44 @@ beforeEach(() => {
 });
 
 describe('the end of a call', () => {
+  const contact = { id: 'HUBSPOT_7', source: 'HUBSPOT', name: 'Voss', relatesTo: [] };
+  let pushes: unknown[];
+
+  beforeEach(() => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    pushes = [];
+    const { supportedIntegrations } = store.getState().integrations;
+    store.dispatch(loadGrantedFeatures({ grants: { CALL_EVENT: ['HUBSPOT'] }, supportedIntegrations }));
+    configureDorixClient({ baseUrl: 'https://platform.test', headers: async () => ({}) });
+    vi.stubGlobal('fetch', async (_url: string, { body }: { body: string }) => {
+      if (JSON.parse(body).readyToSend) pushes.push(body);
+      return new Response('');
+    });
+  });
+  afterEach(() => {
+    callLogSessionManager.clearCallLogSession('session');
+    vi.unstubAllGlobals();
+    vi.useRealTimers();
+  });
+
   const view = (state: CallModelState, change: Partial<CallView> = {}): CallView =>
     ({
       state,
       direction: 'INCOMING',
       establishedAt: 1,
-      inboxEventIdentifier: { accountId: 'account', channelId: 'team', docId: 'session' },
-      initialParticipant: { phoneNumber: '110', contact: null },
+      inboxEventIdentifier: { accountId: '', channelId: 'team', docId: 'session' },
+      initialParticipant: { phoneNumber: '110', contact },
       ...change,
     }) as CallView;
 
-  const runCall = (views: CallView[], between = () => {}) => {
-    const callLogging = {
-      callLogViewState: { callLogSessions: {} },
-      initCallLogSession: vi.fn(),
-      setContact: vi.fn(),
-      clearCallLogSession: vi.fn(),
-      onCallEnded: vi.fn(),
-    };
-    const { rerender } = renderHook(() => useCallLoggingOnCallEnd(callLogging), { wrapper: App });
+  const runCall = async (views: (CallView | null)[], between = () => {}) => {
+    const { rerender } = renderHook(useCallLoggingOnCallEnd, { wrapper: App });
     for (const next of views) {
       activeCall = next;
       rerender();
       between();
+      await vi.advanceTimersByTimeAsync(10_000);
     }
-    return callLogging;
   };
   const getSlideover = () => store.getState().slideover.currentSlideover;
 
@@ -105,35 +125,42 @@ describe('the end of a call', () => {
       behavior: 'suppress-opening-after-call',
       published: 0,
     },
-  ] as const)('an answered call $name, once', ({ type, behavior, published }) => {
+  ] as const)('an answered call $name, once', async ({ type, behavior, published }) => {
     loadAccountChannels(channel('team', type));
     store.dispatch(setCallDetailSlideOverBehavior(behavior));
-    const callLogging = runCall([
-      view('Established'),
-      view('Terminating'),
-      view('Terminated', { terminatedAt: 5 }),
-    ]);
-    expect(callLogging.initCallLogSession).toHaveBeenCalledOnce();
-    expect(callLogging.onCallEnded).toHaveBeenCalledTimes(published);
-    expect(callLogging.clearCallLogSession).toHaveBeenCalledTimes(1 - published);
+    const ended = view('Terminated', { terminatedAt: 5 });
+    await runCall([view('Established'), view('Terminating'), ended, null]);
+    expect(pushes).toHaveLength(published);
     // The review shows how the call ended.
     expect(getSlideover()).toEqual(
-      published ? null : expect.objectContaining({ params: expect.objectContaining({ call: activeCall }) }),
+      published ? null : expect.objectContaining({ params: expect.objectContaining({ call: ended }) }),
     );
   });
 
-  test('a review that the user closed stays closed', () => {
+  test('a review that was closed stays closed', async () => {
     loadAccountChannels(channel('team', 'contact_center'));
-    runCall([view('Established'), view('Terminating'), view('Terminated')], () =>
+    await runCall([view('Established'), view('Terminating'), view('Terminated')], () =>
       store.dispatch(hideSlideover()),
     );
     expect(getSlideover()).toBeNull();
+    expect(pushes).toHaveLength(1);
   });
 
-  test('a missed call is not logged', () => {
+  test.each([
+    { name: 'is gone before its last state was rendered', states: ['Established'] },
+    {
+      name: 'is transferred',
+      states: ['Established', 'TransferConnecting', 'TransferConnected', 'Terminated'],
+    },
+  ] as const)('a call that $name is published once', async ({ states }) => {
+    await runCall([...states.map((state) => view(state)), null]);
+    expect(pushes).toHaveLength(1);
+  });
+
+  test('a missed call is not logged', async () => {
     const missed = { establishedAt: null };
-    const callLogging = runCall([view('Ringing', missed), view('Terminated', missed)]);
-    expect(callLogging.onCallEnded).not.toHaveBeenCalled();
+    await runCall([view('Ringing', missed), view('Terminated', missed), null]);
+    expect(pushes).toEqual([]);
     expect(getSlideover()).toBeNull();
   });
 });

@@ -1,20 +1,25 @@
-import { appStore, type SlideOverRequest } from '@/renderer/store';
+import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import { appStore, type CallLogIdentifier, type SlideOverRequest } from '@/renderer/store';
 import type { CallView } from './MultiCallSnapshot';
+
+export function toCallLogIdentifier(call: CallRecord, owner: string | null): CallLogIdentifier {
+  const { accountId, channelId, docId } = call.inboxEventIdentifier;
+  return { accountId, channelId, sessionId: docId, owner };
+}
 
 /** Asks for the call-logging slide-over. After the call it closes by itself and logs what it holds. */
 export function callLoggingRequest(
-  call: CallView,
+  call: CallRecord,
   owner: string | null,
   when: 'in-call' | 'post-call',
 ): SlideOverRequest {
   const isPostCall = when === 'post-call';
-  const { accountId, channelId, docId } = call.inboxEventIdentifier;
   return {
     type: 'callLogging',
     params: {
       config: { autoClose: isPostCall, logOnClose: isPostCall },
       call,
-      callLogIdentifier: { accountId, channelId, sessionId: docId, owner },
+      callLogIdentifier: toCallLogIdentifier(call, owner),
     },
   };
 }

@@ -13,7 +13,7 @@ export { MultiCallStateProvider } from './MultiCallStateProvider';
 export { showCallErrorSnackbar } from './showCallErrorSnackbar';
 export { toDeviceSelectOptions } from './toDeviceSelectOptions';
 export { useCallErrorSnackbar } from './useCallErrorSnackbar';
-export { type CallLogging, useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
+export { useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
 export { useCallLoggingShortcut } from './useCallLoggingShortcut';
 export { useCallWindowBehavior } from './useCallWindowBehavior';
 export { type DialType, useDialOrTransfer } from './useDialOrTransfer';

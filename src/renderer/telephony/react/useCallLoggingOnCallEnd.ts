@@ -1,72 +1,66 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   appStore,
+  callLogSessionManager,
   isContactCenterChannel,
+  publishCallLog,
   setCurrentSlideover,
   useAppDispatch,
   useCurrentUser,
 } from '@/renderer/store';
 import { isCallEndedState, isTransferConnectState } from '../vocabulary';
-import { callLoggingRequest, getOpenCallLogging } from './callLoggingRequest';
+import { callLoggingRequest, getOpenCallLogging, toCallLogIdentifier } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
 
-/** What this hook needs of the call-log sessions. */
-export interface CallLogging {
-  callLogViewState: { callLogSessions: Record<string, { contactId?: string | null }> };
-  initCallLogSession(sessionId: string, channelId: string, contact?: ContactRecord): void;
-  setContact(sessionId: string, contact?: ContactRecord): void;
-  clearCallLogSession(sessionId: string): void;
-  /** Saves and publishes the call's log. */
-  onCallEnded(sessionId: string): void;
-}
-
 /** Keeps a call log while a call runs and hands it on once when the call has ended. */
-export function useCallLoggingOnCallEnd(callLogging: CallLogging): void {
+export function useCallLoggingOnCallEnd(): void {
   const { activeCall, eventEmitter } = useMultiCall();
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const queryClient = useQueryClient();
-  const endedSessionId = useRef<string>(undefined);
+  const followed = useRef<{ call: CallView; hasEnded: boolean }>(undefined);
 
-  const keepSession = (call: CallView) => {
-    const { docId, channelId } = call.inboxEventIdentifier;
-    const contact = call.initialParticipant.contact ?? undefined;
-    const session = callLogging.callLogViewState.callLogSessions[docId];
-    if (!session) callLogging.initCallLogSession(docId, channelId, contact);
-    else if ((session.contactId ?? undefined) !== contact?.id) callLogging.setContact(docId, contact);
-  };
+  useEffect(() => callLogSessionManager.setUserSettings(user), [user]);
+
+  const review = (call: CallView) =>
+    dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'post-call')));
 
   const finishSession = (call: CallView) => {
-    if (call.direction === 'INCOMING' && call.establishedAt === null) return;
     const { docId } = call.inboxEventIdentifier;
-    const review = callLoggingRequest(call, user.webUserId, 'post-call');
-    if (endedSessionId.current === docId) {
-      // The open review gets the final times and reason; a closed one stays closed.
-      if (getOpenCallLogging(call)?.config.autoClose) dispatch(setCurrentSlideover(review));
-      return;
-    }
-    endedSessionId.current = docId;
-    if (isPublishedAtOnce(call)) {
-      callLogging.onCallEnded(docId);
-      return;
-    }
-    dispatch(setCurrentSlideover(review));
-    callLogging.clearCallLogSession(docId);
+    const isMissed = call.direction === 'INCOMING' && call.establishedAt === null;
+    if (isMissed) callLogSessionManager.clearCallLogSession(docId);
+    else if (isPublishedAtOnce(call)) dispatch(publishCallLog(docId));
+    else review(call);
   };
 
-  const followCall = useEffectEvent((call: CallView) => {
-    if (isCallEndedState(call.state) || isTransferConnectState(call.state)) finishSession(call);
-    else keepSession(call);
+  const leaveCall = ({ call, hasEnded }: NonNullable<typeof followed.current>) => {
+    // A render can skip a call's last state, and its log can be opened anew while a transfer goes on.
+    if (!hasEnded) finishSession(call);
+    else if (isEditedAfterItsEnd(call)) review(call);
+  };
+
+  const followCall = useEffectEvent((call: CallView | null) => {
+    const previous = followed.current;
+    const isSameCall = previous?.call.inboxEventIdentifier.docId === call?.inboxEventIdentifier.docId;
+    followed.current = undefined;
+    if (previous && !isSameCall) leaveCall(previous);
+    if (!call) return;
+
+    const hadEnded = isSameCall && !!previous?.hasEnded;
+    const hasEnded = hadEnded || isCallEndedState(call.state) || isTransferConnectState(call.state);
+    followed.current = { call, hasEnded };
+    if (!hadEnded) callLogSessionManager.initCallLogSession(toCallLogIdentifier(call, user.webUserId), call);
+    callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.follow(call);
+    if (hasEnded && !hadEnded) finishSession(call);
+    // The open review gets the final times and reason; a closed one stays closed.
+    else if (hadEnded && getOpenCallLogging(call)?.config.autoClose) review(call);
   });
 
-  useEffect(() => {
-    if (activeCall) followCall(activeCall);
-  }, [activeCall]);
+  useEffect(() => followCall(activeCall), [activeCall]);
 
   useEffect(() => {
     const forgetEntities = () => {
@@ -91,4 +85,9 @@ function isPublishedAtOnce({ direction, inboxEventIdentifier }: CallView): boole
     settings.callDetailSlideOverBehavior === 'suppress-opening-after-call' &&
     slideover.currentSlideover?.type !== 'callLogging'
   );
+}
+
+function isEditedAfterItsEnd(call: CallView): boolean {
+  const session = callLogSessionManager.getSession(call.inboxEventIdentifier.docId);
+  return getOpenCallLogging(call)?.config.autoClose === false && !session?.getViewState().isPushing;
 }

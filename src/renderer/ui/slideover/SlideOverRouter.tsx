@@ -1,5 +1,11 @@
 import { type ComponentType, useEffect, useRef } from 'react';
-import { hideSlideover, type SlideOverRequest, useAppDispatch, useSlideoverState } from '@/renderer/store';
+import {
+  getCallLogSessionId,
+  hideSlideover,
+  type SlideOverRequest,
+  useAppDispatch,
+  useSlideoverState,
+} from '@/renderer/store';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
 import { focusFirstFocusable } from '../focus/focusFirstFocusable';
 import styles from './SlideOverRouter.module.css';
@@ -46,8 +52,5 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
   );
 }
 
-/** Another inbox event gets a fresh view; a new request for the shown one updates it in place. */
-const getViewKey = (request: SlideOverRequest) =>
-  request.type === 'inboxEventDetail'
-    ? `${request.type}:${request.params.inboxEventIdentifier.docId}`
-    : request.type;
+/** Another inbox event or call gets a fresh view; a new request for the shown one updates it in place. */
+const getViewKey = (request: SlideOverRequest) => `${request.type}:${getCallLogSessionId(request) ?? ''}`;

@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import {
+  type CallLogIdentifier,
+  EMPTY_NOTE,
+  editNote,
+  showDialog,
+  useAppDispatch,
+  useAppSelector,
+} from '@/renderer/store';
+import {
+  ButtonSize,
+  ButtonType,
+  copyToClipboard,
+  IconButton,
+  Menu,
+  NoteEditor,
+  NoteViewer,
+  SlideOverSection,
+  SuccessCheckIcon,
+  useNoteEditor,
+  useTimeout,
+} from '@/renderer/ui';
+
+const COPIED_FOR_MS = 1500;
+
+type CallLogNoteSectionProps = { callLogIdentifier: CallLogIdentifier; isEditable: boolean };
+
+/** The note of a past call. Changes stay in the store until they are pushed. */
+export function CallLogNoteSection({ callLogIdentifier, isEditable }: CallLogNoteSectionProps) {
+  const content = useAppSelector((state) => state.callLogging.note?.content ?? '');
+  if (isEditable) return <EditableNote sessionId={callLogIdentifier.sessionId} content={content} />;
+  return content && content !== EMPTY_NOTE ? <ReadOnlyNote content={content} /> : null;
+}
+
+function EditableNote({ sessionId, content }: { sessionId: string; content: string }) {
+  const dispatch = useAppDispatch();
+  const isLoading = useAppSelector((state) => state.callLogging.noteLoading);
+  const isPushing = useAppSelector((state) => state.callLogging.isPushing);
+  const { editor, ref, setContent } = useNoteEditor({
+    id: sessionId,
+    deps: [isLoading],
+    content,
+    placeholder: t(k.global_note_placeholder),
+    editable: !isLoading && !isPushing,
+    onUpdate: (note) => dispatch(editNote({ note })),
+  });
+
+  const askToDelete = () =>
+    dispatch(
+      showDialog({
+        type: 'confirm',
+        params: {
+          text: t(k.inboxEventDetail_note_delete_headline),
+          critical: true,
+          actionLabel: t(k.global_button_delete_label),
+          onAction: () => setContent(EMPTY_NOTE),
+        },
+      }),
+    );
+
+  const menu = (
+    <Menu>
+      <Menu.Trigger id="note-editor-context">
+        <Icons.ContextMenuAlt />
+      </Menu.Trigger>
+      <Menu.List align="end">
+        <Menu.List.Item animate onClick={() => copyToClipboard(content, true)}>
+          <Icons.Copy />
+          {t(k.global_button_copy_label)}
+        </Menu.List.Item>
+        <Menu.List.Item critical onClick={askToDelete}>
+          <Icons.Delete />
+          {t(k.note_button_deleteNote_alt)}
+        </Menu.List.Item>
+      </Menu.List>
+    </Menu>
+  );
+  return (
+    <SlideOverSection headline={t(k.global_note_headline)} action={menu}>
+      <NoteEditor editor={editor} ref={ref} />
+    </SlideOverSection>
+  );
+}
+
+function ReadOnlyNote({ content }: { content: string }) {
+  const [isCopied, setIsCopied] = useState(false);
+  useTimeout(() => setIsCopied(false), isCopied ? COPIED_FOR_MS : null);
+  const copyButton = (
+    <IconButton
+      buttonType={ButtonType.QUIET}
+      buttonSize={ButtonSize.MICRO}
+      ariaLabel={t(k.global_button_copy_label)}
+      icon={<SuccessCheckIcon icon={<Icons.Copy />} isSuccess={isCopied} size="micro" />}
+      onClick={() => copyToClipboard(content, true).then(() => setIsCopied(true))}
+    />
+  );
+  return (
+    <SlideOverSection headline={t(k.global_note_headline)} action={copyButton}>
+      <NoteViewer note={{ content }} />
+    </SlideOverSection>
+  );
+}

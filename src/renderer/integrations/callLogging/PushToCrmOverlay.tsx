@@ -1,0 +1,60 @@
+import { k, t } from '@/i18n';
+import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
+import { Keys, primaryModifierKey } from '@/renderer/core/shortcuts';
+import { type CountdownStore, ShortcutHint, useCountdownSnapshot, useHotkey } from '@/renderer/ui';
+import { PushToCrmButton } from './PushToCrmButton';
+import styles from './PushToCrmOverlay.module.css';
+import { useIsDialogOpen } from './useIsDialogOpen';
+
+type PushToCrmOverlayProps = {
+  onSubmit: () => void;
+  /** The log goes to no CRM. */
+  noteOnly: boolean;
+  loading?: boolean;
+  /** Its end action submits. */
+  postCallReviewCountdown?: CountdownStore;
+};
+
+/** The bar that ends the editing of a call log, for the footer of a slide-over. */
+export function PushToCrmOverlay({
+  onSubmit,
+  noteOnly,
+  loading = false,
+  postCallReviewCountdown,
+}: PushToCrmOverlayProps) {
+  const countdown = useCountdownSnapshot(postCallReviewCountdown);
+  const isRunning = !!countdown && !countdown.paused && !countdown.ended;
+  const isDialogOpen = useIsDialogOpen();
+
+  const submit = () => {
+    if (!postCallReviewCountdown?.forceEnd()) onSubmit();
+  };
+  useHotkey('mod+enter', submit, {
+    enabled: !loading && !isDialogOpen,
+    enableOnContentEditable: true,
+    enableOnFormTags: ['textbox'],
+    preventDefault: true,
+  });
+
+  const text = t(
+    noteOnly ? k.callLogging_noteOnly_slideOver_triggerButton : k.callLogging_slideOver_triggerButton,
+  );
+  return (
+    <div className={styles.bar} data-cy="push-to-crm-overlay">
+      <PushToCrmButton
+        onClick={submit}
+        loading={loading}
+        timerDuration={isRunning ? countdown.duration : undefined}
+        fillComplete={countdown?.paused && !countdown.ended}
+      >
+        <ShortcutHint
+          name={isRunning ? `${formatMinutesSeconds(countdown.secondsLeft, false)} ${text}` : text}
+          combination={[primaryModifierKey, Keys.enter]}
+          interactive={false}
+          variant="onIntense"
+          classname={styles.hint}
+        />
+      </PushToCrmButton>
+    </div>
+  );
+}

@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import { entityHash, type IntegrationEntity, sameEntity } from '@/renderer/core/crm/entities';
+import {
+  Button,
+  ButtonSize,
+  ButtonType,
+  Checkbox,
+  ScrollContainer,
+  type SearchHighlight,
+  SearchHighlightText,
+  SearchInput,
+} from '@/renderer/ui';
+import styles from './AssociationSearchOverlay.module.css';
+import { searchAssociations } from './searchAssociations';
+import type { LabeledEntity } from './useLabeledEntities';
+
+type AssociationSearchOverlayProps = {
+  associations: LabeledEntity[];
+  selectedEntities: IntegrationEntity[];
+  onPick: (entity: IntegrationEntity, isSelected: boolean) => void;
+  onAccept: () => void;
+};
+
+export function AssociationSearchOverlay({
+  associations,
+  selectedEntities,
+  onPick,
+  onAccept,
+}: AssociationSearchOverlayProps) {
+  const [text, setText] = useState('');
+  const groups = searchAssociations(associations, text);
+  const placeholder = t(
+    associations[0]?.source === 'SALESFORCE'
+      ? k.global_searchInput_searchAssociation_salesforce
+      : k.global_searchInput_searchAssociation_hubspot,
+  );
+  return (
+    <div className={styles.overlay}>
+      <SearchInput
+        value={text}
+        onChange={setText}
+        handleClear={() => setText('')}
+        placeholder={placeholder}
+        ariaLabel={placeholder}
+        autoFocus
+      />
+      <ScrollContainer gutter="only-when-needed" className={styles.results}>
+        {groups.map(({ type, label, items }) => (
+          <section key={type} className={styles.group}>
+            <h4>{`${label} ${items.length}`}</h4>
+            <ul>
+              {items.map(({ document, highlights }) => (
+                <CrmEntityCheckItem
+                  key={entityHash(document)}
+                  item={document}
+                  picks={selectedEntities.filter(sameEntity(document))}
+                  match={highlights[0]}
+                  onCheckedChange={(checked) => onPick(document, checked)}
+                />
+              ))}
+            </ul>
+          </section>
+        ))}
+      </ScrollContainer>
+      <div className={styles.footer}>
+        <span role="status">
+          {t(k.global_searchInputDescription_results, groups.flatMap(({ items }) => items).length)}
+        </span>
+        <Button buttonType={ButtonType.PRIMARY} buttonSize={ButtonSize.SMALL} onClick={onAccept}>
+          <Icons.Check />
+          {t(k.callLogging_slideOver_associationsSelect_button_label)}
+        </Button>
+      </div>
+    </div>
+  );
+}
+
+type CrmEntityCheckItemProps = {
+  item: LabeledEntity;
+  /** The entries of the selection that name this record. */
+  picks: IntegrationEntity[];
+  match: SearchHighlight | undefined;
+  onCheckedChange: (checked: boolean) => void;
+};
+
+function CrmEntityCheckItem({ item, picks, match, onCheckedChange }: CrmEntityCheckItemProps) {
+  const isLogged = picks.some(({ logId }) => logId);
+  const isOpen = item.type === 'deals' ? item.additionalProperties?.isOpen : undefined;
+  return (
+    <li>
+      <Checkbox
+        checked={picks.length > 0}
+        onCheckedChange={onCheckedChange}
+        // What the CRM has, or is about to get, can't be taken back.
+        disabled={isLogged || picks.some(({ state }) => state === 'PENDING')}
+        label={
+          <span className={styles.label}>
+            <SearchHighlightText text={item.label} searchHighlight={match} />
+            {isLogged && ` (${t(k.callLogging_slideOver_associationSelect_additionalText)})`}
+          </span>
+        }
+        subline={
+          isOpen !== undefined && (
+            <em>{t(isOpen ? k.global_deal_description_open : k.global_deal_description_closed)}</em>
+          )
+        }
+      />
+    </li>
+  );
+}

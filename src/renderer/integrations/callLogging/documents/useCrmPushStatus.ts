@@ -1,0 +1,30 @@
+import { useMemo } from 'react';
+import {
+  type CallLogIdentifier,
+  hasAssociationChanges,
+  hasSummaryChanges,
+  type RootState,
+  useAppSelector,
+} from '@/renderer/store';
+import { getCrmPushStatus } from './getCrmPushStatus';
+import { useCallLogDocument } from './useCallLogDocument';
+import { useCallLogEntities } from './useCallLogEntities';
+
+/** Unpushed changes count only for the call whose detail is open. */
+export function useCrmPushStatus(identifier: CallLogIdentifier) {
+  const { callLog } = useCallLogDocument(identifier);
+  const { selectedEntities, loggedEntities } = useCallLogEntities(identifier);
+  const isOpen = (state: RootState) => state.callLogging.callLogIdentifier.sessionId === identifier.sessionId;
+  const pickedEntities = useAppSelector((state) =>
+    isOpen(state) && hasAssociationChanges(state) ? state.callLogging.selectedEntities : undefined,
+  );
+  const isSummaryEdited = useAppSelector((state) => isOpen(state) && hasSummaryChanges(state));
+
+  return useMemo(
+    () => ({
+      ...getCrmPushStatus(callLog?.summary, pickedEntities ?? selectedEntities, loggedEntities),
+      hasLocalChanges: isSummaryEdited || !!pickedEntities,
+    }),
+    [callLog, pickedEntities, selectedEntities, loggedEntities, isSummaryEdited],
+  );
+}

@@ -1,0 +1,46 @@
+import { k, t } from '@/i18n';
+import type { SupportedIntegration } from '@/renderer/data';
+import type { CallLogSession } from '@/renderer/store';
+import { Select, Skeleton, TextInput } from '@/renderer/ui';
+import { useSessionState } from '../useCallLogSession';
+import { useCallOutcomeOptions } from './fieldOptions';
+
+type CallOutcomeFieldProps = { session: CallLogSession; integration: SupportedIntegration };
+
+/** How the call went, as the CRM wants it: one of its options, a free text, or not at all. */
+export function CallOutcomeField({ session, integration }: CallOutcomeFieldProps) {
+  const outcome = useSessionState(session, 'outcome');
+  const setOutcome = (value: string) => session.setOutcome(value);
+  if (integration.features.includes('EVENT_CALL_OUTCOME_SELECT')) {
+    return <OutcomeSelect integrationName={integration.name} outcome={outcome} onChange={setOutcome} />;
+  }
+  if (!integration.features.includes('EVENT_CALL_OUTCOME_FREETEXT')) return null;
+  const placeholder = t(k.callLogging_slideOver_callOutcome_textInput_placeholder);
+  return (
+    <TextInput value={outcome} onChange={setOutcome} placeholder={placeholder} ariaLabel={placeholder} />
+  );
+}
+
+type OutcomeSelectProps = { integrationName: string; outcome: string; onChange: (outcome: string) => void };
+
+function OutcomeSelect({ integrationName, outcome, onChange }: OutcomeSelectProps) {
+  const { outcomeOptions, outcomeLabel, isLoading } = useCallOutcomeOptions(integrationName);
+  if (isLoading) return <Skeleton type="text" height={60} />;
+  if (!outcomeOptions?.length) return null;
+  const chosen = outcomeOptions.find(({ id }) => id === outcome);
+  const placeholder = t(k.callLogging_slideOver_callOutcome_selectInput_placeholder);
+  return (
+    <Select value={chosen?.id ?? null} onChange={onChange}>
+      <Select.Trigger label={outcomeLabel} ariaLabel={placeholder} placeholder={placeholder}>
+        {chosen?.displayValue}
+      </Select.Trigger>
+      <Select.List>
+        {outcomeOptions.map(({ id, displayValue }) => (
+          <Select.List.Item key={id} value={id}>
+            {displayValue}
+          </Select.List.Item>
+        ))}
+      </Select.List>
+    </Select>
+  );
+}

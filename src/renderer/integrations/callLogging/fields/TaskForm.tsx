@@ -1,0 +1,81 @@
+import { k, t } from '@/i18n';
+import { Timestamp } from '@/renderer/data';
+import type { CallLogSession } from '@/renderer/store';
+import { Select, Skeleton, SlideOverSection, TextArea, TextInput } from '@/renderer/ui';
+import { useSessionState } from '../useCallLogSession';
+import { DateTimeField } from './DateTimeField';
+import { getTaskTypeLabel, useTaskTypeOptions } from './fieldOptions';
+import styles from './TaskForm.module.css';
+
+/** Stands first in the list of types; without a type no task is created. */
+const NO_TYPE = { id: 'empty', displayValue: '...' };
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+const toDateValue = (date: Date) =>
+  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
+const toTimeValue = (date: Date) => [date.getHours(), date.getMinutes()].map(twoDigits).join(':');
+
+type TaskFormProps = { session: CallLogSession; integrationName: string };
+
+/** The follow-up task that is created in the CRM when the call log is pushed. */
+export function TaskForm({ session, integrationName }: TaskFormProps) {
+  const task = useSessionState(session, 'task');
+  const isTaskCreated = useSessionState(session, 'isTaskCreated');
+  const { taskTypeOptions, isLoading } = useTaskTypeOptions(integrationName);
+  if (isLoading) return <Skeleton type="block" height={50} />;
+  if (!taskTypeOptions) return null;
+
+  const typeLabel = getTaskTypeLabel(integrationName);
+  const type = task.type ?? NO_TYPE;
+  const [date, time] = [toDateValue(task.due.toDate()), toTimeValue(task.due.toDate())];
+  const setDue = (local: string) => session.setTask({ due: Timestamp.fromDate(new Date(local)) });
+
+  return (
+    <SlideOverSection headline={t(k.callLogging_slideOver_task_headline)}>
+      <div className={styles.form}>
+        <Select
+          value={type.id}
+          disabled={isTaskCreated}
+          onChange={(chosenId) =>
+            session.setTask({ type: taskTypeOptions.find(({ id }) => id === chosenId) })
+          }
+        >
+          <Select.Trigger label={typeLabel} placeholder={typeLabel}>
+            {type.displayValue}
+          </Select.Trigger>
+          <Select.List>
+            {[NO_TYPE, ...taskTypeOptions].map(({ id, displayValue }) => (
+              <Select.List.Item key={id} value={id}>
+                {displayValue}
+              </Select.List.Item>
+            ))}
+          </Select.List>
+        </Select>
+        <div className={styles.due} inert={isTaskCreated}>
+          <DateTimeField
+            type="date"
+            value={date}
+            min={toDateValue(new Date())}
+            onChange={(value) => setDue(`${value}T${time}`)}
+          />
+          <DateTimeField type="time" value={time} onChange={(value) => setDue(`${date}T${value}`)} />
+        </div>
+        <TextInput
+          label={t(k.callLogging_slideOver_taskTitle_label)}
+          placeholder={t(k.callLogging_slideOver_taskTitle_placeholder)}
+          value={task.title}
+          disabled={isTaskCreated}
+          onChange={(title) => session.setTask({ title })}
+        />
+        <TextArea
+          id="task-input"
+          label={t(k.callLogging_slideOver_taskNote_label)}
+          placeholder={t(k.callLogging_slideOver_taskNote_placeholder)}
+          value={task.content}
+          disabled={isTaskCreated}
+          onChange={(content) => session.setTask({ content })}
+        />
+      </div>
+    </SlideOverSection>
+  );
+}

@@ -1,0 +1,58 @@
+import { useEffect, useRef } from 'react';
+import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import {
+  type CallLogSession,
+  isContactCenterChannel,
+  isDndWithFollowUp,
+  type RootState,
+  useAppSelector,
+} from '@/renderer/store';
+import { type CountdownStore, SLIDE_OVER_TITLE_ID, useCountdown } from '@/renderer/ui';
+
+const REVIEW_SECONDS = { 'suppress-opening-after-call': 3, 'open-after-call': 10 };
+
+/** The time that a contact center gives its agents after this call; 0 for any other call. */
+function getFollowUpSeconds({ account }: RootState, { direction, inboxEventIdentifier }: CallRecord): number {
+  const channel = account.channels.find(({ id }) => id === inboxEventIdentifier.channelId);
+  return direction === 'INCOMING' && isContactCenterChannel(channel) ? (channel?.followUpTime ?? 0) : 0;
+}
+
+/** The slide-over takes the focus itself when it opens; that isn't somebody working in it. */
+const isUserWorkingInSlideOver = () =>
+  !!document.activeElement?.matches(`[aria-labelledby="${SLIDE_OVER_TITLE_ID}"] *`);
+
+/** The countdown that ends a review by itself. It starts at most once: after a pause the user decides. */
+export function useReviewCountdown(
+  session: CallLogSession,
+  isReview: boolean,
+  onEnd: () => void,
+): CountdownStore {
+  const followUpSeconds = useAppSelector((state) => getFollowUpSeconds(state, session.call));
+  const behavior = useAppSelector((state) => state.settings.callDetailSlideOverBehavior);
+  const countdown = useCountdown(followUpSeconds || REVIEW_SECONDS[behavior], onEnd);
+
+  useEffect(() => {
+    if (isReview && !isUserWorkingInSlideOver() && !session.getViewState().hasPushFailed) countdown.start();
+  }, [countdown, isReview, session]);
+
+  const owner = useAppSelector(({ account }) =>
+    account.webusers.find(({ id }) => id === session.identifier.owner),
+  );
+  const isOutOfFollowUp =
+    followUpSeconds > 0 && owner?.zelPbxStatus !== 'FOLLOW_UP' && !isDndWithFollowUp(owner);
+  const isAskedToSave = useAppSelector(({ dialog }) => dialog.confirmDialog !== null);
+  useEffect(() => {
+    if (isReview && (isOutOfFollowUp || isAskedToSave)) countdown.pause();
+  }, [countdown, isReview, isOutOfFollowUp, isAskedToSave]);
+
+  const followUpEnd = owner?.zelPbxStatusValidUntil?.seconds;
+  const previousFollowUpEnd = useRef(followUpEnd);
+  useEffect(() => {
+    const isExtended =
+      !!followUpEnd && !!previousFollowUpEnd.current && followUpEnd > previousFollowUpEnd.current;
+    if (followUpSeconds > 0 && isExtended) countdown.pause();
+    previousFollowUpEnd.current = followUpEnd;
+  }, [countdown, followUpSeconds, followUpEnd]);
+
+  return countdown;
+}

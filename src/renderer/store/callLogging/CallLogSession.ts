@@ -1,0 +1,264 @@
+import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import type { IntegrationEntity } from '@/renderer/core/crm/entities';
+import {
+  getContactEntity,
+  listEntityCandidates,
+  selectDefaultEntities,
+} from '@/renderer/core/crm/entityCandidates';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { callLogLogger } from '@/renderer/core/logging';
+import { type IntegrationEntityType, type SupportedIntegration, TaskDocumentSchema } from '@/renderer/data';
+import { type CallLogTask, readCallInfo, writeTaskDocument } from '../documents/callLogs';
+import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
+import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
+import { callLogEvents } from './callLogEvents';
+import { DraftWriter } from './DraftWriter';
+import { markDefaultSelectionApplied, readStoredCallLog } from './readStoredCallLog';
+
+export type { CallLogTask };
+
+const NOTE_DELAY_MS = 500;
+const OUTCOME_DELAY_MS = 400;
+const TASK_DELAY_MS = 300;
+
+/** What one CRM can do, and what the user's plan and settings say about it. */
+export type CrmProfile = {
+  integration: SupportedIntegration;
+  hasCallEventGrant: boolean;
+  userCanCallLog: boolean;
+  userCanCreateTask: boolean;
+  defaultEntityTypes: readonly IntegrationEntityType[];
+  shouldIncludeSummary: boolean;
+};
+
+export type CallLogSessionViewState = {
+  contact?: ContactRecord;
+  /** None without a contact, or when the contact's CRM is unknown. */
+  crm?: CrmProfile;
+  allEntities: IntegrationEntity[];
+  selectedEntities: IntegrationEntity[];
+  areEntitiesLoading: boolean;
+  /** Nothing may be edited while what was stored earlier is being read. */
+  noteLoading: boolean;
+  note: string;
+  outcome: string;
+  task: CallLogTask;
+  isTaskCreated: boolean;
+  isPushing: boolean;
+  hasPushFailed: boolean;
+};
+
+/**
+ * The log of one call, from its first ring until the platform has taken it. It gets every keystroke at once and is the
+ * only holder of what the user entered, so no view has anything to flush, and a view may close at any moment.
+ */
+export class CallLogSession {
+  readonly identifier: CallLogIdentifier;
+  #call: CallRecord;
+  readonly #getCrmProfile: (integrationName: string) => CrmProfile | undefined;
+  readonly #draft: DraftWriter;
+  readonly #logger;
+  readonly #listeners = new Set<() => void>();
+  #pendingInit = Promise.resolve();
+  #opening: Promise<void> | undefined;
+  #publishing: Promise<void> | undefined;
+  #isReviewed = false;
+  #taskTimer: ReturnType<typeof setTimeout> | undefined;
+  #state: CallLogSessionViewState = {
+    allEntities: [],
+    selectedEntities: [],
+    areEntitiesLoading: false,
+    noteLoading: true,
+    note: '',
+    outcome: '',
+    task: TaskDocumentSchema.pick({ title: true, content: true, due: true }).parse({}),
+    isTaskCreated: false,
+    isPushing: false,
+    hasPushFailed: false,
+  };
+
+  constructor(
+    identifier: CallLogIdentifier,
+    call: CallRecord,
+    getCrmProfile: (integrationName: string) => CrmProfile | undefined,
+  ) {
+    this.identifier = identifier;
+    this.#call = call;
+    this.#getCrmProfile = getCrmProfile;
+    this.#draft = new DraftWriter(identifier);
+    this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
+    this.#logger.log('CallLog Session created');
+    this.follow(call);
+  }
+
+  get call(): CallRecord {
+    return this.#call;
+  }
+
+  readonly getViewState = (): CallLogSessionViewState => this.#state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+
+  /** Another contact brings its own records; note, outcome and task stay. */
+  follow(call: CallRecord): void {
+    this.#call = call;
+    const contact = call.initialParticipant.contact ?? undefined;
+    if (contact?.id !== this.#state.contact?.id && !this.#publishing) this.#pendingInit = this.#init(contact);
+  }
+
+  /** For the first view that shows the log: takes over what is stored, and from then on the draft has the selection. */
+  open(): Promise<void> {
+    this.#opening ??= this.#restore();
+    return this.#opening;
+  }
+
+  setNote(note: string): void {
+    this.#update({ note });
+    this.#draft.change({ note: this.#noteToSend() });
+    this.#draft.saveAfter(NOTE_DELAY_MS);
+  }
+
+  setOutcome(outcome: string): void {
+    this.#update({ outcome });
+    this.#draft.change({ callOutcome: outcome });
+    this.#draft.saveAfter(OUTCOME_DELAY_MS);
+  }
+
+  /** Reaches the draft with the next save, or with the push. */
+  selectEntities(selectedEntities: IntegrationEntity[]): void {
+    this.#update({ selectedEntities });
+    this.#draft.change({ integrationEntities: selectedEntities, note: this.#noteToSend() });
+  }
+
+  save(): void {
+    this.#draft.saveAfter(0);
+  }
+
+  setTask(changes: Partial<CallLogTask>): void {
+    this.#update({ task: { ...this.#state.task, ...changes } });
+    clearTimeout(this.#taskTimer);
+    this.#taskTimer = setTimeout(() => writeTaskDocument(this.identifier, this.#state.task), TASK_DELAY_MS);
+  }
+
+  /**
+   * Marks the draft ready to send and creates the task. A second call joins the running push. After a failure
+   * everything is still here and it can be called again.
+   */
+  publish({ isReviewed = false } = {}): Promise<void> {
+    this.#isReviewed ||= isReviewed;
+    this.#publishing ??= this.#publish();
+    return this.#publishing;
+  }
+
+  async #init(contact: ContactRecord | undefined): Promise<void> {
+    const crm = contact && this.#getCrmProfile(contact.source);
+    if (this.#opening && this.#state.selectedEntities.length > 0)
+      this.#draft.change({ integrationEntities: [] });
+    this.#update({ contact, crm, allEntities: [], selectedEntities: [], areEntitiesLoading: !!crm });
+    if (!contact || !crm) return;
+
+    const dynamicEntities = await this.#fetchDynamicEntities(contact, crm);
+    if (this.#state.crm !== crm) return;
+    const allEntities = listEntityCandidates(contact, dynamicEntities);
+    const owner = this.identifier.owner ?? undefined;
+    const defaults = selectDefaultEntities(allEntities, crm.defaultEntityTypes);
+    const selectedEntities = defaults.map((entity) => ({ ...entity, owner }));
+    this.#update({ allEntities, selectedEntities, areEntitiesLoading: false });
+    if (!this.#state.noteLoading) this.#saveSelection(selectedEntities);
+  }
+
+  async #fetchDynamicEntities(contact: ContactRecord, { integration }: CrmProfile) {
+    if (!integration.features.includes('CONTACT_INTEGRATION_ENTITIES_GET')) return [];
+    try {
+      return await integrationPlatformService.getEntitiesForContact(
+        contact.source,
+        getContactEntity(contact).id,
+      );
+    } catch (error) {
+      this.#logger.warn("Could not load the contact's CRM records", error);
+      return [];
+    }
+  }
+
+  async #restore(): Promise<void> {
+    const { callLog, entities, task } = await readStoredCallLog(this.identifier);
+    if (task) {
+      const { title, content, type, due, id } = task;
+      this.#update({ task: { title, content, type, due }, isTaskCreated: !!id });
+    }
+    // The default selection must not land after the stored one.
+    if (entities) await this.#pendingInit;
+    const note = callLog?.note.content ?? '';
+    this.#update({ note, outcome: callLog?.selectedOutcome?.id ?? '', noteLoading: false });
+    if (entities) this.#update({ selectedEntities: entities });
+    else if (!this.#state.areEntitiesLoading) this.#saveSelection(this.#state.selectedEntities);
+  }
+
+  #saveSelection(entities: IntegrationEntity[]): void {
+    if (!this.#state.crm?.userCanCallLog) return;
+    this.selectEntities(entities);
+    this.save();
+    markDefaultSelectionApplied(this.identifier);
+  }
+
+  /** An empty text would be left out of the edit, and the draft would keep the old one. */
+  #noteToSend(): string {
+    const { note, crm } = this.#state;
+    return (crm?.userCanCallLog ? note.replaceAll(EMPTY_NOTE, '') : note) || EMPTY_NOTE;
+  }
+
+  async #publish(): Promise<void> {
+    this.#update({ isPushing: true });
+    callLogEvents.emit('onPushStarted', this.identifier.sessionId);
+    await Promise.all([this.#pendingInit, this.#isReviewed ? this.open() : this.#opening]);
+    const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
+    const failure = results.find((result) => result.status === 'rejected');
+    if (!failure) return;
+    this.#logger.error('Could not push the call log', failure.reason);
+    this.#publishing = undefined;
+    this.#update({ isPushing: false, hasPushFailed: true });
+    callLogEvents.emit('onPushFailed', this.identifier.sessionId);
+    throw failure.reason;
+  }
+
+  async #publishDraft(): Promise<void> {
+    const { crm, selectedEntities } = this.#state;
+    if (this.#isReviewed) {
+      const shouldIncludeSummary = selectedEntities.length > 0 && crm?.shouldIncludeSummary;
+      await this.#draft.push({ callInfo: await readCallInfo(this.identifier), shouldIncludeSummary });
+    } else if (crm?.userCanCallLog) {
+      const { shouldIncludeSummary } = crm;
+      await this.#draft.push({ integrationEntities: selectedEntities, shouldIncludeSummary });
+    } else {
+      return this.#draft.flush();
+    }
+    this.#logger.log('CallLog Session published');
+  }
+
+  async #publishTask(): Promise<void> {
+    const { contact, crm, selectedEntities, task, isTaskCreated } = this.#state;
+    if (!contact || !crm?.userCanCreateTask || isTaskCreated) return;
+    const { sessionId, channelId } = this.identifier;
+    const fields = buildCrmTask(task, this.#isReviewed ? buildTaskFooter(this.#call, contact) : undefined);
+    if (!fields) return this.#logger.info(`Task ${sessionId} is missing type, skipping creation`);
+    if (this.#isReviewed && selectedEntities.length === 0) {
+      return this.#logger.info(`No entities found for call ${sessionId}`);
+    }
+    await integrationPlatformService.createTask(contact.source, {
+      ...fields,
+      callReference: { sessionId, channelId },
+      integrationEntities: selectedEntities,
+    });
+    this.#update({ isTaskCreated: true });
+    this.#logger.log('Task created for CallLog Session');
+  }
+
+  #update(changes: Partial<CallLogSessionViewState>): void {
+    this.#state = { ...this.#state, ...changes };
+    for (const listener of this.#listeners) listener();
+  }
+}

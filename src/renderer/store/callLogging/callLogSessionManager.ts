@@ -1,0 +1,61 @@
+import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import type { UserDocument } from '@/renderer/data';
+import { appStore } from '../appStore';
+import { findIntegrationByName, integrationHasGrant } from '../records/integrations';
+import type { CallLogIdentifier } from '../slices/callLoggingSlice';
+import { CallLogSession, type CrmProfile } from './CallLogSession';
+
+type UserSettings = Pick<UserDocument, 'defaultCallLoggingEntityTypes' | 'integrationConfiguration'>;
+
+/** The logs of the calls that are running, in review or not yet through to the platform, by session id. */
+class CallLogSessionManager {
+  readonly #sessions = new Map<string, CallLogSession>();
+  #userSettings: UserSettings = { integrationConfiguration: {} };
+
+  /** A session takes them when it gets its contact. */
+  setUserSettings(settings: UserSettings): void {
+    this.#userSettings = settings;
+  }
+
+  getSession(sessionId: string): CallLogSession | undefined {
+    return this.#sessions.get(sessionId);
+  }
+
+  /** The call's session, which is created if it has none. */
+  initCallLogSession(identifier: CallLogIdentifier, call: CallRecord): CallLogSession {
+    const session =
+      this.#sessions.get(identifier.sessionId) ?? new CallLogSession(identifier, call, this.#getCrmProfile);
+    this.#sessions.set(identifier.sessionId, session);
+    return session;
+  }
+
+  /** Only a session that got through is dropped. Rejects when the push fails. */
+  async publishSession(sessionId: string, options?: { isReviewed: boolean }): Promise<void> {
+    await this.#sessions.get(sessionId)?.publish(options);
+    this.clearCallLogSession(sessionId);
+  }
+
+  clearCallLogSession(sessionId: string): void {
+    this.#sessions.delete(sessionId);
+  }
+
+  readonly #getCrmProfile = (name: string): CrmProfile | undefined => {
+    const { supportedIntegrations, grantedFeaturesByIntegration } = appStore.getState().integrations;
+    const integration = findIntegrationByName(supportedIntegrations, name);
+    if (!integration) return undefined;
+    const { features } = integration;
+    const { defaultCallLoggingEntityTypes, integrationConfiguration } = this.#userSettings;
+    const hasCallEventGrant = integrationHasGrant(name, 'CALL_EVENT', grantedFeaturesByIntegration);
+    return {
+      integration,
+      hasCallEventGrant,
+      userCanCallLog: hasCallEventGrant && features.includes('EVENT_CALL_INTEGRATION_ENTITIES_CREATE'),
+      userCanCreateTask:
+        integrationHasGrant(name, 'TASK', grantedFeaturesByIntegration) && features.includes('TASK_CREATE'),
+      defaultEntityTypes: defaultCallLoggingEntityTypes?.[name] ?? [],
+      shouldIncludeSummary: integrationConfiguration[name]?.summaryAutoPushEnabled === true,
+    };
+  };
+}
+
+export const callLogSessionManager = new CallLogSessionManager();

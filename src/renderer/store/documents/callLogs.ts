@@ -1,0 +1,65 @@
+import { loadDatabase } from '@/renderer/core/cloud';
+import { type CallLogCallInfo, toCallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
+import { appLogger } from '@/renderer/core/logging';
+import { collectionPaths, documentPaths } from '@/renderer/core/paths';
+import { within } from '@/renderer/core/waiting';
+import {
+  type EntityDocument,
+  EntityDocumentSchema,
+  type TaskDocument,
+  TaskDocumentSchema,
+} from '@/renderer/data';
+import type { CallLogIdentifier } from '../slices/callLoggingSlice';
+import { getInboxEvent } from './inboxEvents';
+
+const CALL_INFO_LIMIT_MS = 2000;
+
+export type CallLogTask = Pick<TaskDocument, 'title' | 'content' | 'type' | 'due'>;
+
+/** None when the call's inbox event is missing or can't be read in time; the log is saved without it then. */
+export async function readCallInfo({
+  accountId,
+  channelId,
+  sessionId,
+}: CallLogIdentifier): Promise<CallLogCallInfo | undefined> {
+  try {
+    const event = await within(CALL_INFO_LIMIT_MS, getInboxEvent({ accountId, channelId, docId: sessionId }));
+    return event ? toCallLogCallInfo(event) : undefined;
+  } catch (error) {
+    appLogger.warn('Could not read the inbox event of a call log', error);
+    return undefined;
+  }
+}
+
+export async function readTaskDocument({ accountId, channelId, sessionId }: CallLogIdentifier) {
+  const { doc, getDatabase, getDoc } = await loadDatabase();
+  const snapshot = await getDoc(doc(getDatabase(), documentPaths.task(accountId, channelId, sessionId)));
+  return TaskDocumentSchema.safeParse(snapshot.data()).data;
+}
+
+export async function readCallLogEntities({
+  accountId,
+  channelId,
+  sessionId,
+}: CallLogIdentifier): Promise<EntityDocument[]> {
+  const { collection, getDatabase, getDocs } = await loadDatabase();
+  const path = collectionPaths.callLogEntities(accountId, channelId, sessionId);
+  const { docs } = await getDocs(collection(getDatabase(), path));
+  return docs.flatMap((snapshot) => EntityDocumentSchema.safeParse(snapshot.data()).data ?? []);
+}
+
+/** Never rejects: the document only lets the form outlive a reload. */
+export async function writeTaskDocument(identifier: CallLogIdentifier, task: CallLogTask): Promise<void> {
+  const { accountId, channelId, sessionId, owner } = identifier;
+  if (!owner) {
+    appLogger.error("Didn't update task document, because no owner was provided");
+    return;
+  }
+  try {
+    const { deleteField, doc, getDatabase, setDoc } = await loadDatabase();
+    const reference = doc(getDatabase(), documentPaths.task(accountId, channelId, sessionId));
+    await setDoc(reference, { ...task, owner, type: task.type ?? deleteField() }, { merge: true });
+  } catch (error) {
+    appLogger.error('Could not update task document', error);
+  }
+}
