@@ -30,6 +30,7 @@ import {
   MissedCallsBadge,
   NotificationTone,
   ScrollContainer,
+  SkipLink,
   Tooltip,
   useHotkey,
   useSnackbar,
@@ -62,13 +63,11 @@ export function Sidebar({ isCollapsed, setIsCollapsed }: SidebarProps) {
           onClick={() => setIsCollapsed(true)}
         />
       </div>
-      <button
-        type="button"
-        className={styles.skipLink}
-        onClick={() => document.getElementById('main-content')?.focus()}
-      >
-        {t(k.sidebar_skipLink_label)}
-      </button>
+      <SkipLink
+        fixed
+        label={t(k.sidebar_skipLink_label)}
+        getTarget={() => document.getElementById('main-content')}
+      />
       <ScrollContainer gutter="only-when-needed" className={styles.channels}>
         <nav className={styles.list}>
           {channels.map((channel, index) => {

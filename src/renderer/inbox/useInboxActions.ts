@@ -21,9 +21,14 @@ export function useInboxActions() {
   }
 
   /** Asks first; the dialog stays, busy, until the deletion has settled. */
-  function confirmDeletion(text: string, logMessage: string, action: () => Promise<unknown>): void {
+  function confirmDeletion(
+    text: string,
+    logMessage: string,
+    action: () => Promise<unknown>,
+    actionLabel?: string,
+  ): void {
     const onAction = () => attempt(logMessage, action);
-    dispatch(showDialog({ type: 'confirm', params: { text, critical: true, onAction } }));
+    dispatch(showDialog({ type: 'confirm', params: { text, actionLabel, critical: true, onAction } }));
   }
 
   return { attempt, confirmDeletion };

@@ -19,6 +19,7 @@ export {
   setFocusRequest,
 } from './focus/focusRequests';
 export { NavigateOnMount } from './focus/NavigateOnMount';
+export { SkipLink } from './focus/SkipLink';
 export { useClickOutside } from './focus/useClickOutside';
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';

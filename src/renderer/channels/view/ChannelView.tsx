@@ -1,7 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { Route, Routes, useParams } from 'react-router';
-import { k, t } from '@/i18n';
-import { InboxAllIllustration } from '@/renderer/assets/illustrations';
 import { PERSONAL_CHANNEL_ROUTE_ID, routePaths } from '@/renderer/core/paths';
 import {
   type Channel,
@@ -13,7 +11,7 @@ import {
   useCurrentUser,
   useGuardedNavigate,
 } from '@/renderer/store';
-import { EmptyState, ErrorBoundary, lazyView, Skeleton, useEscapeToCurrentNavItem } from '@/renderer/ui';
+import { ErrorBoundary, lazyView, Skeleton, useEscapeToCurrentNavItem } from '@/renderer/ui';
 import { MemberInfosProvider } from '../availability/MemberInfosProvider';
 import { useHasContactCenterAnalytics } from '../useHasContactCenterAnalytics';
 import { AppExtensionChannelBanner } from './AppExtensionChannelBanner';
@@ -22,6 +20,7 @@ import styles from './ChannelView.module.css';
 import { useRememberLastVisitedChannel } from './lastVisitedChannel';
 import { Redirect } from './Redirect';
 
+const InboxPage = lazyView(async () => (await import('@/renderer/inbox/page/InboxPage')).InboxPage);
 const AvailabilityTab = lazyView(
   async () => (await import('../availability/AvailabilityTab')).AvailabilityTab,
 );
@@ -79,10 +78,7 @@ function ChannelPage({ channel }: { channel: Channel }) {
       <div className={styles.tab}>
         <ErrorBoundary key={selectedTab}>
           <Routes>
-            <Route
-              path="inbox/*"
-              element={<EmptyState image={<InboxAllIllustration />} text={t(k.callList_text_emptyState)} />}
-            />
+            <Route path="inbox/*" element={<InboxPage channel={channel} />} />
             <Route path="availability/*" element={<AvailabilityTab channel={channel} />} />
             <Route path="favorites/*" element={<FavoritesTab />} />
             <Route path="*" element={<Redirect to={routePaths.channelTab(channel.id, selectedTab)} />} />

@@ -64,6 +64,8 @@ export type AnalyticsEvents = {
   'Join Test Pool Button Clicked': undefined;
 
   // Inbox
+  'Inbox All Events Resolved': { channel_type: 'private' | 'shared' };
+  'Push To CRM Button Clicked': { call_id: string; in_call: boolean; push_type: string };
 
   // Event detail
   'AI Feature Result Deleted': {

@@ -2,8 +2,10 @@ export { collectionPaths, documentPaths } from './documentPaths';
 export { restPath } from './restPath';
 export {
   getRouteChannelId,
+  getRouteThread,
   inboxEventPath,
   isContactWritingPath,
   PERSONAL_CHANNEL_ROUTE_ID,
+  type RouteThread,
   routePaths,
 } from './routePaths';

@@ -43,15 +43,31 @@ export function inboxEventPath(
   return query ? `${thread}?${query}` : thread;
 }
 
+function decodeSegment(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    // A link from outside may hold a stray "%".
+    return text;
+  }
+}
+
 /** The channel that a path lies in: its id, or `PERSONAL_CHANNEL_ROUTE_ID`. */
 export function getRouteChannelId(path: string): string | undefined {
   const id = matchPath(`${main}/channels/:id/*`, path)?.params.id;
-  try {
-    return id && decodeURIComponent(id);
-  } catch {
-    // A link from outside may hold a stray "%".
-    return id;
-  }
+  return id && decodeSegment(id);
+}
+
+const THREAD_KINDS = ['contact', 'number', 'anonymous'] as const;
+
+/** `id` is the contact's id, the number, or the id of the anonymous call's event. */
+export type RouteThread = { kind: (typeof THREAD_KINDS)[number]; id: string };
+
+/** The inbox thread that a path opens. */
+export function getRouteThread(path: string): RouteThread | undefined {
+  const params = matchPath(`${main}/channels/:channelId/inbox/:kind/:id/*`, path)?.params;
+  const kind = THREAD_KINDS.find((each) => each === params?.kind);
+  return kind && params?.id ? { kind, id: decodeSegment(params.id) } : undefined;
 }
 
 const CONTACT_WRITING_PATH = new RegExp(`${routePaths.contacts}/(create|\\d+/edit|add-to/\\d+)`);

@@ -21,13 +21,16 @@ export function useEscapeOriginCheck() {
 interface EscapeFocusRestoreOptions {
   getTrigger: () => HTMLElement | null | undefined;
   fallbackRef: RefObject<HTMLElement | null>;
+  /** Runs first, for what has to close before the focus can go back. */
+  onEscape?: () => void;
 }
 
 /** A keydown handler: Escape gives the focus back to the trigger, or to the fallback when that is gone. */
-export function useEscapeFocusRestore({ getTrigger, fallbackRef }: EscapeFocusRestoreOptions) {
+export function useEscapeFocusRestore({ getTrigger, fallbackRef, onEscape }: EscapeFocusRestoreOptions) {
   const beganInside = useEscapeOriginCheck();
   return (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || isTextEntry(event.target) || !beganInside(event)) return;
+    onEscape?.();
     const trigger = getTrigger();
     const target = trigger?.isConnected ? trigger : fallbackRef.current;
     target?.focus({ preventScroll: true });

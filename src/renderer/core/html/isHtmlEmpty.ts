@@ -1,0 +1,3 @@
+/** Whether nothing but tags and blanks is left. */
+export const isHtmlEmpty = (html: string | null | undefined): boolean =>
+  !html?.replace(/<[^>]*>/g, '').trim();

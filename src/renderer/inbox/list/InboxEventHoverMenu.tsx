@@ -1,0 +1,47 @@
+import { k, t } from '@/i18n';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { useCurrentUser } from '@/renderer/store';
+import { useDialOrTransfer } from '@/renderer/telephony/react';
+import { copyToClipboard, DialButton, IconButton, ignoreRepeatClick } from '@/renderer/ui';
+import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
+import { CopyButton } from '../CopyButton';
+import { ResolveIcon } from '../outcome/ResolveIcon';
+import { toggleDone } from '../toggleDone';
+
+type InboxEventHoverMenuProps = {
+  row: GroupedInboxEvent;
+  channelId: string;
+  contact: ContactRecord | null;
+  title: string;
+  className?: string;
+};
+
+/** A row's quick actions. The second click of a double click would hit the row that has moved up. */
+export function InboxEventHoverMenu({ row, channelId, contact, title, className }: InboxEventHoverMenuProps) {
+  const { masterSipId } = useCurrentUser();
+  const { dial, dialType, isValid } = useDialOrTransfer(channelId);
+  const number = row.call.remotePhoneNumber;
+  const isOpen = row.unresolvedCalls > 0;
+  return (
+    <div className={className} data-menu="inbox-event-hover-menu">
+      <DialButton
+        buttonSize="micro"
+        dialType={dialType}
+        disabled={!number || !isValid(number)}
+        tooltip={dialType === 'transfer' ? t(k.global_callButton_transfer_tooltip_label, title) : undefined}
+        onClick={ignoreRepeatClick(() => void dial(dialType, number, contact, 'Inbox'))}
+      />
+      <IconButton
+        icon={<ResolveIcon isOpen={isOpen} />}
+        ariaLabel={t(isOpen ? k.global_inboxEvent_markAsResolved : k.global_inboxEvent_markAsUnresolved)}
+        buttonType="quiet"
+        buttonSize="micro"
+        onClick={ignoreRepeatClick(() => toggleDone(masterSipId, channelId, row.groupedCalls))}
+      />
+      <CopyButton
+        ariaLabel={t(k.callList_contextButton_copyNumber_label)}
+        onCopy={() => copyToClipboard(number)}
+      />
+    </div>
+  );
+}

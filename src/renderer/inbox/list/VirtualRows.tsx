@@ -1,0 +1,131 @@
+import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/react-virtual';
+import clsx from 'clsx';
+import { type RefObject, type UIEventHandler, useCallback, useLayoutEffect, useState } from 'react';
+import { useLocation } from 'react-router';
+import { getRouteThread } from '@/renderer/core/paths';
+import { ScrollContainer, useTimeout } from '@/renderer/ui';
+import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
+import { EventRetentionHint } from '../EventRetentionHint';
+import { isRowOfThread } from '../page/useThreadKeeping';
+import { InboxEventListItem } from './InboxEventListItem';
+import styles from './VirtualRows.module.css';
+
+type VirtualRowsProps = {
+  scrollRef: RefObject<HTMLDivElement | null>;
+  rows: GroupedInboxEvent[];
+  channelId: string;
+  hasRetentionHint: boolean;
+  onRowOpened: (rowId: string) => void;
+  onScroll: UIEventHandler<HTMLDivElement>;
+};
+
+type PlacedRow = { row: GroupedInboxEvent; index: number; isLeaving?: boolean };
+
+const INBOX_ROW_HEIGHT = 80;
+const RETENTION_HINT_ROW_HEIGHT = 40;
+const LEAVE_MS = 60;
+
+/** Draws only the rows in view, and the running call, which stays on top. */
+export function VirtualRows({
+  scrollRef,
+  rows,
+  channelId,
+  hasRetentionHint,
+  onRowOpened,
+  onScroll,
+}: VirtualRowsProps) {
+  const thread = getRouteThread(useLocation().pathname);
+  const hasActiveCall = rows[0]?.type === 'activeCall';
+  const virtualizer = useVirtualizer({
+    count: rows.length,
+    getScrollElement: () => scrollRef.current,
+    estimateSize: () => INBOX_ROW_HEIGHT,
+    overscan: 4,
+    rangeExtractor: useCallback(
+      (range: Range) => [...new Set([...(hasActiveCall ? [0] : []), ...defaultRangeExtractor(range)])],
+      [hasActiveCall],
+    ),
+  });
+  const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
+  const leaving = useLeavingRows(rows, shown, scrollRef);
+  const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
+
+  return (
+    <ScrollContainer
+      ref={scrollRef}
+      gutter="only-when-needed"
+      scrollHandler={onScroll}
+      className={clsx(hasActiveCall && styles.belowActiveCall)}
+    >
+      <ol
+        className={styles.rows}
+        style={{ height: rowsHeight + (hasRetentionHint ? RETENTION_HINT_ROW_HEIGHT : 0) }}
+      >
+        {[...leaving, ...shown]
+          .sort((a, b) => a.index - b.index)
+          .map(({ row, index, isLeaving }) => (
+            <li
+              key={row.id}
+              className={clsx(
+                styles.item,
+                row.type === 'activeCall' && !isLeaving && styles.activeCall,
+                isLeaving && styles.leaving,
+              )}
+              style={{ transform: `translateY(${index * INBOX_ROW_HEIGHT}px)` }}
+              aria-posinset={index + 1}
+              aria-setsize={rows.length}
+              inert={isLeaving}
+              data-list-item-inbox-event-testid={row.id}
+            >
+              <InboxEventListItem
+                row={row}
+                channelId={channelId}
+                isCurrent={!!thread && isRowOfThread(row, thread)}
+                onOpened={onRowOpened}
+              />
+            </li>
+          ))}
+        {hasRetentionHint && (
+          <li
+            className={styles.item}
+            style={{ transform: `translateY(${rowsHeight}px)` }}
+            data-list-item-inbox-event-testid="event-retention-hint"
+          >
+            <EventRetentionHint />
+          </li>
+        )}
+      </ol>
+    </ScrollContainer>
+  );
+}
+
+/** The rows in view that the last change took out of the list, for as long as they fade. */
+function useLeavingRows(
+  rows: GroupedInboxEvent[],
+  shown: PlacedRow[],
+  scrollRef: RefObject<HTMLElement | null>,
+): PlacedRow[] {
+  const [state, setState] = useState({ rows, leaving: [] as PlacedRow[] });
+  if (state.rows !== rows) {
+    const ids = new Set(rows.map(({ id }) => id));
+    const [first = 0, last = first] = [shown[0]?.index, shown.at(-1)?.index];
+    // Two more than are shown now: the list may have become shorter.
+    const inView = state.rows.map((row, index) => ({ row, index, isLeaving: true })).slice(first, last + 3);
+    setState({ rows, leaving: inView.filter(({ row }) => !ids.has(row.id)) });
+  }
+  const { leaving } = state;
+  useTimeout(() => setState((now) => ({ ...now, leaving: [] })), leaving.length > 0 ? LEAVE_MS : null);
+
+  // Whoever works through the open calls by keyboard goes on with the row that moves up.
+  useLayoutEffect(() => {
+    const item = leaving.length > 0 ? document.activeElement?.closest('li[inert]') : null;
+    if (!item || !scrollRef.current?.contains(item)) return;
+    const neighbours = [item.nextElementSibling, item.previousElementSibling];
+    neighbours
+      .map((each) => each?.querySelector('button'))
+      .find(Boolean)
+      ?.focus();
+  }, [leaving, scrollRef]);
+
+  return leaving;
+}

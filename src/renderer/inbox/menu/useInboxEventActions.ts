@@ -1,0 +1,69 @@
+import { k, t } from '@/i18n';
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import { inboxEventsApi } from '@/renderer/core/api';
+import { PlatformBridge } from '@/renderer/core/platform';
+import type { InboxEvent } from '@/renderer/data';
+import {
+  type AppDispatch,
+  hideSlideover,
+  markDocumentationDeleted,
+  type RootState,
+  useAppDispatch,
+  useCurrentUser,
+} from '@/renderer/store';
+import { forgetEventAudio } from '../audio/audioCache';
+import { deleteVoicemail, deleteZelEvent } from '../audio/audioDeletion';
+import { toggleDone } from '../toggleDone';
+import { useInboxActions } from '../useInboxActions';
+
+export function useInboxEventActions(event: InboxEvent, channelId: string) {
+  const { masterSipId: accountId } = useCurrentUser();
+  const dispatch = useAppDispatch();
+  const { confirmDeletion } = useInboxActions();
+
+  async function deleteCallHeadline() {
+    await markDocumentationDeleted(accountId, channelId, event.id, 'callHeadline');
+    amplitudeTrack({
+      name: 'AI Feature Result Deleted',
+      properties: { call_id: event.id, ai_feature: 'call_headline' },
+    });
+  }
+  const deleteSubject = () =>
+    confirmDeletion(
+      t(k.global_notification_callHeadlineWillBeDeleted_message),
+      'Could not delete call headline',
+      deleteCallHeadline,
+    );
+  const deleteEvent = () =>
+    confirmDeletion(
+      t(inboxEventDeleteConfirmKey(event), PlatformBridge.productName()),
+      'Could not delete inbox event',
+      () => dispatch(deleteInboxEvent(event, accountId, channelId)),
+      t(k.global_button_deleteEvent_label),
+    );
+
+  return {
+    toggleResolved: () => toggleDone(accountId, channelId, [event]),
+    deleteSubject: event.documentation?.callHeadline?.headline ? deleteSubject : undefined,
+    deleteEvent,
+  };
+}
+
+const inboxEventDeleteConfirmKey = ({ documentation }: InboxEvent) =>
+  documentation?.voicemail
+    ? k.global_notification_voicemailWillBeDeleted
+    : k.global_notification_callWillBeDeleted_message;
+
+const deleteInboxEvent =
+  ({ call: { sessionId }, documentation }: InboxEvent, accountId: string, channelId: string) =>
+  async (dispatch: AppDispatch, getState: () => RootState) => {
+    if (documentation?.voicemail) return deleteVoicemail(channelId, sessionId);
+    if (getState().accountFeatureFlags.hasZelPbx) {
+      await deleteZelEvent(channelId, sessionId);
+    } else {
+      await forgetEventAudio(sessionId);
+      await inboxEventsApi.deleteEvent(accountId, channelId, sessionId);
+    }
+    // The log of the call that runs meanwhile is not this event's.
+    if (getState().slideover.currentSlideover?.type !== 'callLogging') dispatch(hideSlideover());
+  };

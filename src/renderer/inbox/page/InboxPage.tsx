@@ -1,0 +1,106 @@
+import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useLocation } from 'react-router';
+import { k, t } from '@/i18n';
+import { getRouteThread } from '@/renderer/core/paths';
+import {
+  type Channel,
+  type InboxViewState,
+  setInboxViewState,
+  useAppDispatch,
+  useAppSelector,
+} from '@/renderer/store';
+import { InboxEventList } from '../list/InboxEventList';
+import { ThreadRoutes } from '../thread/ThreadRoutes';
+import { ThreadSkeleton } from '../thread/ThreadSkeleton';
+import { mergeActiveCallRow } from './activeCallRow';
+import styles from './InboxPage.module.css';
+import { useActiveCallRow } from './useActiveCallRow';
+import { useInboxFocus } from './useInboxFocus';
+import { useInboxRows } from './useInboxRows';
+import { useThreadKeeping } from './useThreadKeeping';
+
+type InboxPageProps = { channel: Channel };
+
+/** Up to this width the thread covers the list. The style sheets ask their container for the same. */
+const TWO_COLUMN_BREAKPOINT = 755;
+
+/** The inbox tab of one channel; another channel needs another key. */
+export function InboxPage({ channel }: InboxPageProps) {
+  const channelId = channel.id;
+  const dispatch = useAppDispatch();
+  const pageRef = useRef<HTMLDivElement>(null);
+  const isNarrow = useIsNarrow(pageRef);
+  const thread = getRouteThread(useLocation().pathname);
+  const filter = useAppSelector(
+    ({ settings }) => settings.inboxViewState.find((entry) => entry.channelId === channelId)?.value ?? 'all',
+  );
+  const setFilter = (value: InboxViewState) => dispatch(setInboxViewState({ channelId, value }));
+
+  const { rows, isCurrent, isLoading } = useInboxRows(channelId, filter);
+  const activeRow = useActiveCallRow(channelId, filter, rows);
+  const listedRows = useMemo(() => mergeActiveCallRow(rows, activeRow), [rows, activeRow]);
+  const allRows = useMemo(() => (activeRow ? [activeRow, ...rows] : rows), [rows, activeRow]);
+  const endThreadRequest = useThreadKeeping({
+    channelId,
+    rows: isCurrent ? allRows : undefined,
+    filter,
+    showAll: () => setFilter('all'),
+    isNarrow,
+  });
+  const focus = useInboxFocus(channelId, isNarrow, isLoading);
+
+  return (
+    <div ref={pageRef} className={styles.page} data-has-thread={(thread && !isLoading) || undefined}>
+      <section
+        ref={focus.listRef}
+        className={styles.list}
+        aria-label={t(k.inbox_list_ariaLabel)}
+        aria-busy={isLoading}
+        tabIndex={-1}
+        onKeyDown={focus.onListKeyDown}
+      >
+        <InboxEventList
+          channel={channel}
+          rows={isCurrent ? listedRows : undefined}
+          isLoading={isLoading}
+          filter={filter}
+          onFilterChange={(value) => {
+            endThreadRequest();
+            setFilter(value);
+          }}
+          onRowOpened={focus.onRowOpened}
+          contactDialogRef={focus.threadRef}
+        />
+      </section>
+      <section
+        ref={focus.threadRef}
+        className={styles.thread}
+        aria-label={t(k.inbox_contactDialog_ariaLabel)}
+        tabIndex={-1}
+        onKeyDown={focus.onThreadKeyDown}
+      >
+        {isLoading ? (
+          <ThreadSkeleton />
+        ) : (
+          thread && (
+            <ThreadRoutes thread={thread} channelId={channelId} rows={allRows} onBack={focus.backToList} />
+          )
+        )}
+      </section>
+    </div>
+  );
+}
+
+function useIsNarrow(ref: RefObject<HTMLElement | null>): boolean {
+  const [isNarrow, setIsNarrow] = useState(false);
+  useLayoutEffect(() => {
+    const element = ref.current;
+    if (!element) return;
+    const measure = () => setIsNarrow(element.getBoundingClientRect().width <= TWO_COLUMN_BREAKPOINT);
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [ref]);
+  return isNarrow;
+}

@@ -1,0 +1,59 @@
+import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import { isAnonymousNumber, toE164 } from '@/renderer/core/numbers/phoneNumbers';
+import { type InboxEvent, Timestamp } from '@/renderer/data';
+import { describeRow } from '@/renderer/workers/inbox/groupInboxEvents';
+import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
+
+/** The row of a call that runs now. It has the id that the call's event will have. */
+export function buildActiveCallInboxItem(
+  call: CallRecord,
+  webUserId: string,
+  locale: string,
+  region: string,
+): GroupedInboxEvent {
+  const { phoneNumber, contact } = call.initialParticipant;
+  const sessionId = call.inboxEventIdentifier.docId;
+  const remotePhoneNumber = toE164(phoneNumber, region);
+  const event: InboxEvent = {
+    id: sessionId,
+    unresolved: false,
+    owner: webUserId,
+    call: {
+      sessionId,
+      remotePhoneNumber,
+      onPhoneNumber: call.onPhoneNumber,
+      direction: call.direction,
+      startedAt: Timestamp.fromMillis(call.createdAt),
+      establishedAt: Timestamp.fromMillis(call.establishedAt ?? Date.now()),
+      terminatedAt: Timestamp.fromMillis(call.terminatedAt ?? Date.now()),
+      terminatedReason: call.terminationReason,
+      state: call.terminatedAt ? 'FINISHED' : 'ESTABLISHED',
+    },
+  };
+  return {
+    ...event,
+    ...describeRow(call.createdAt, remotePhoneNumber, locale, region),
+    type: 'activeCall',
+    unresolvedCalls: 0,
+    contactId: contact?.id ?? null,
+    groupedCalls: [event],
+  };
+}
+
+/** The running call stands on top, in place of its partner's row and with that row's count of open calls. */
+export function mergeActiveCallRow(
+  rows: GroupedInboxEvent[],
+  active: GroupedInboxEvent | undefined,
+): GroupedInboxEvent[] {
+  if (!active) return rows;
+  const isPartner = ({ contactId, e164Number }: GroupedInboxEvent) =>
+    (active.contactId !== null && contactId === active.contactId) || e164Number === active.e164Number;
+  const partner = isAnonymousNumber(active.e164Number) ? undefined : rows.find(isPartner);
+  return [
+    { ...active, unresolvedCalls: partner?.unresolvedCalls ?? 0 },
+    ...rows.filter((row) => row !== partner),
+  ];
+}
+
+export const holdsEvent = ({ groupedCalls }: GroupedInboxEvent, eventId: string | undefined): boolean =>
+  groupedCalls.some(({ id }) => id === eventId);

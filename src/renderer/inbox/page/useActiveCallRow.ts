@@ -1,0 +1,36 @@
+import { useMemo, useState } from 'react';
+import { isCallEndedState } from '@/renderer/core/calls/CallModelState';
+import { type InboxViewState, isRetentionNever, useAppSelector, useCurrentUser } from '@/renderer/store';
+import { useMultiCall } from '@/renderer/telephony/react';
+import { useTimeout } from '@/renderer/ui';
+import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
+import { buildActiveCallInboxItem, holdsEvent } from './activeCallRow';
+
+/** How long the row of an ended call waits for the call's event, which a colleague's phone may still hold open. */
+const EVENT_WAIT_MS = 5000;
+
+/** The row of this channel's running call. It outlasts the call until its event is listed, so the list doesn't blink. */
+export function useActiveCallRow(channelId: string, filter: InboxViewState, rows: GroupedInboxEvent[]) {
+  const { activeCall } = useMultiCall();
+  const user = useCurrentUser();
+  const storesNothing = useAppSelector(isRetentionNever);
+  const call =
+    activeCall?.inboxEventIdentifier.channelId === channelId && !storesNothing ? activeCall : undefined;
+  const running = useMemo(
+    () =>
+      call && !isCallEndedState(call.state)
+        ? buildActiveCallInboxItem(call, user.webUserId, user.getLocale(), user.getPhoneNumberRegion())
+        : undefined,
+    [call, user],
+  );
+
+  const [last, setLast] = useState(running);
+  useTimeout(() => setLast(undefined), last && !running ? EVENT_WAIT_MS : null);
+  if (running && running !== last) setLast(running);
+
+  // Among the open calls an ended one has no place to wait for.
+  const row = running ?? (filter === 'all' || call ? last : undefined);
+  const isListed = !!row && rows.some((each) => holdsEvent(each, row.id));
+  if (isListed && !running) setLast(undefined);
+  return isListed ? undefined : row;
+}

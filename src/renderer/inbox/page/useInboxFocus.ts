@@ -1,0 +1,66 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { useLocation } from 'react-router';
+import { getRouteThread, routePaths } from '@/renderer/core/paths';
+import { useGuardedNavigate } from '@/renderer/store';
+import {
+  consumeFocusRequest,
+  focusFirstFocusable,
+  setFocusRequest,
+  useEscapeFocusRestore,
+  useEscapeToCurrentNavItem,
+} from '@/renderer/ui';
+
+const THREAD_FOCUS_REQUEST = 'inboxContactDialog';
+
+/** Opening a row leads the focus into its thread; Escape leads back to the row, and from there to the sidebar. */
+export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: boolean) {
+  const listRef = useRef<HTMLElement>(null);
+  const threadRef = useRef<HTMLElement>(null);
+  const openedRowId = useRef('');
+  const isReturningToList = useRef(false);
+  const { key, pathname } = useLocation();
+  const navigate = useGuardedNavigate();
+
+  const findRow = useCallback(
+    () =>
+      document.getElementById(openedRowId.current) ??
+      listRef.current?.querySelector<HTMLElement>('[data-list-item-inbox-event-testid] button[id]'),
+    [],
+  );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each navigation, also one to the same path
+  useEffect(() => {
+    if (isLoading) return;
+    if (getRouteThread(pathname)) {
+      if (consumeFocusRequest(THREAD_FOCUS_REQUEST) && !focusFirstFocusable(threadRef.current))
+        threadRef.current?.focus();
+    } else if (isReturningToList.current) {
+      (findRow() ?? listRef.current)?.focus({ preventScroll: true });
+    }
+    isReturningToList.current = false;
+  }, [key, isLoading]);
+
+  const backToList = useCallback(() => {
+    isReturningToList.current = true;
+    navigate(routePaths.inbox(channelId), true, { replace: true });
+  }, [navigate, channelId]);
+
+  const onThreadKeyDown = useEscapeFocusRestore({
+    getTrigger: findRow,
+    fallbackRef: listRef,
+    // The thread covers the list, which can take the focus only when it shows again.
+    onEscape: isNarrow ? backToList : undefined,
+  });
+
+  return {
+    listRef,
+    threadRef,
+    backToList,
+    onListKeyDown: useEscapeToCurrentNavItem(listRef),
+    onThreadKeyDown,
+    onRowOpened: useCallback((rowId: string) => {
+      openedRowId.current = rowId;
+      setFocusRequest(THREAD_FOCUS_REQUEST);
+    }, []),
+  };
+}

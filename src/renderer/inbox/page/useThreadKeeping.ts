@@ -1,0 +1,80 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useLocation } from 'react-router';
+import { getRouteThread, inboxEventPath, type RouteThread, routePaths } from '@/renderer/core/paths';
+import type { InboxViewState } from '@/renderer/store';
+import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
+import { holdsEvent } from './activeCallRow';
+import { useReplacePage } from './useReplacePage';
+
+type ThreadKeeping = {
+  channelId: string;
+  /** None while the list of this filter hasn't come. */
+  rows: GroupedInboxEvent[] | undefined;
+  filter: InboxViewState;
+  showAll: () => void;
+  isNarrow: boolean;
+};
+
+type OpenThread = {
+  path: string;
+  /** Asked for from outside the list, and not found in it yet. */
+  isRequested: boolean;
+  /** An event that the thread was last seen with. */
+  eventId?: string;
+};
+
+const REQUESTING_ORIGINS = ['contactDetail', 'callsProvider'];
+
+export function isRowOfThread(row: GroupedInboxEvent, { kind, id }: RouteThread): boolean {
+  if (kind === 'contact') return row.contactId === id;
+  if (kind === 'anonymous') return row.id === id;
+  return (
+    row.e164Number === id ||
+    row.localizedNumber === id ||
+    row.groupedCalls.some(({ call }) => call.remotePhoneNumber === id)
+  );
+}
+
+/**
+ * Keeps the open thread in step with the list: one that has left the list gives way to the first, which also opens by
+ * itself where there is room. A thread that was asked for stays, and widens the filter if it has to.
+ * Returns the function that ends such a request.
+ */
+export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }: ThreadKeeping): () => void {
+  const location = useLocation();
+  const replacePage = useReplacePage();
+  const open = useRef<OpenThread>(undefined);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each navigation; the location is a new object more often
+  useEffect(() => {
+    const { pathname, state } = location;
+    // The address that the page starts with comes from a reload or a link.
+    const isRequested = !open.current || REQUESTING_ORIGINS.includes(state?.from);
+    // A number's thread that has turned into its contact's is still the same one.
+    if (open.current && state?.from === 'numberThread') open.current.path = pathname;
+    if (isRequested || open.current?.path !== pathname) open.current = { path: pathname, isRequested };
+  }, [location.key]);
+
+  const syncOpenThread = useEffectEvent(() => {
+    if (!rows || !open.current) return;
+    const thread = getRouteThread(location.pathname);
+    const { eventId, isRequested } = open.current;
+    // By its event a contact's row is still found while the CRM doesn't answer and the row goes by its number.
+    const row = thread && rows.find((each) => isRowOfThread(each, thread) || holdsEvent(each, eventId));
+    if (row) {
+      open.current = { path: location.pathname, isRequested: false, eventId: row.id };
+    } else if (thread && isRequested) {
+      if (filter === 'unresolved') showAll();
+    } else if (rows[0] && !isNarrow) {
+      replacePage(inboxEventPath(channelId, rows[0].id, rows[0].e164Number, rows[0].contactId));
+    } else if (thread) {
+      replacePage(routePaths.inbox(channelId));
+    }
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are the occasions; the check reads the latest values
+  useEffect(() => syncOpenThread(), [rows, location.key, isNarrow]);
+
+  return () => {
+    if (open.current) open.current.isRequested = false;
+  };
+}

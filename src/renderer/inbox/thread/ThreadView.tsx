@@ -1,0 +1,106 @@
+import { k, t } from '@/i18n';
+import { ThreadEmptyIllustration } from '@/renderer/assets/illustrations';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { dayLabel } from '@/renderer/core/formats';
+import type { InboxEvent } from '@/renderer/data';
+import { isLimitedTo30Days, useAppSelector, useCurrentUser } from '@/renderer/store';
+import { useDialOrTransfer } from '@/renderer/telephony/react';
+import { EmptyState, ScrollContainer, useNow } from '@/renderer/ui';
+import { EventRetentionHint } from '../EventRetentionHint';
+import pane from '../pane.module.css';
+import { toggleDone } from '../toggleDone';
+import { ThreadEvent } from './event/ThreadEvent';
+import { THREAD_STARTING_POINT, ThreadHeader } from './header/ThreadHeader';
+import styles from './ThreadView.module.css';
+import { useThreadItems } from './useThreadItems';
+
+type ThreadViewProps = {
+  channelId: string;
+  contact?: ContactRecord;
+  /** None for an anonymous call. */
+  phoneNumbers: string[];
+  /** The thread's events as far as the inbox list holds them. */
+  events: InboxEvent[];
+  onBack: () => void;
+};
+
+/** All calls with one contact or number in one channel, newest first. */
+export function ThreadView({
+  channelId,
+  contact,
+  phoneNumbers,
+  events: givenEvents,
+  onBack,
+}: ThreadViewProps) {
+  const { masterSipId } = useCurrentUser();
+  const hasRetentionHint = useAppSelector(isLimitedTo30Days);
+  const { events, visibleItems, hasMore, loadMoreRef } = useThreadItems(channelId, givenEvents, phoneNumbers);
+
+  return (
+    <div className={pane.pane}>
+      <ThreadHeader
+        channelId={channelId}
+        contact={contact}
+        phoneNumber={contact ? events[0]?.call.remotePhoneNumber : (phoneNumbers[0] ?? 'anonymous')}
+        isOpen={events.some(({ unresolved }) => unresolved)}
+        onToggleDone={() => toggleDone(masterSipId, channelId, events)}
+        onBack={onBack}
+      />
+      <div className={pane.body}>
+        {events.length === 0 ? (
+          <EmptyThread channelId={channelId} contact={contact} />
+        ) : (
+          <ScrollContainer gutter="only-when-needed" className={styles.scroller}>
+            <ol className={styles.items}>
+              {visibleItems.map((item) =>
+                item.type === 'HEADER' ? (
+                  <DayHeader key={item.day} day={item.day} />
+                ) : (
+                  <ThreadEvent
+                    key={item.event.id}
+                    event={item.event}
+                    channelId={channelId}
+                    contact={contact}
+                  />
+                ),
+              )}
+            </ol>
+            {hasMore && <div ref={loadMoreRef} className={styles.sentinel} />}
+            {!hasMore && hasRetentionHint && <EventRetentionHint className={styles.retention} />}
+          </ScrollContainer>
+        )}
+      </div>
+    </div>
+  );
+}
+
+function DayHeader({ day }: { day: number }) {
+  const locale = useCurrentUser().getLocale();
+  const { now } = useNow();
+  return (
+    <li className={styles.day} data-header-type="day">
+      <h2>{dayLabel(locale, day, now)}</h2>
+    </li>
+  );
+}
+
+function EmptyThread({ channelId, contact }: Pick<ThreadViewProps, 'channelId' | 'contact'>) {
+  const { dial, dialType } = useDialOrTransfer(channelId);
+  const number = contact?.phoneNumbers[0]?.e164;
+  return (
+    <EmptyState
+      hasBackground={false}
+      image={<ThreadEmptyIllustration />}
+      title={t(k.threadView_title_emptyState)}
+      text={t(k.threadView_text_emptyState)}
+      action={
+        number
+          ? {
+              text: t(k.threadView_action_emptyState),
+              onClick: () => dial(dialType, number, contact, THREAD_STARTING_POINT),
+            }
+          : undefined
+      }
+    />
+  );
+}

@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import { Icons } from '@/renderer/assets/icons';
+import type { IntegrationEntityState } from '@/renderer/data';
+import { Spinner } from '@/renderer/ui';
+import styles from './ThreadEventFrame.module.css';
+
+type Entities = readonly { id: string; state?: IntegrationEntityState }[];
+
+type CrmEntityTagProps = {
+  entities: Entities;
+  /** Records that colleagues logged to in CRMs that the user hasn't connected. */
+  unknownCount: number;
+};
+
+/** The spinner stays this long after a write, so that it doesn't flicker between quick updates. */
+const SPINNER_LINGER_MS = 1000;
+
+function entityPushState(entities: Entities) {
+  if (entities.some(({ state }) => state === 'PENDING')) return 'pending';
+  return entities.some(({ state }) => state === 'FAILED') ? 'failed' : 'none';
+}
+
+/** How many CRM records a call is logged to. */
+export function CrmEntityTag({ entities, unknownCount }: CrmEntityTagProps) {
+  const state = entityPushState(entities);
+  const [isSpinning, setIsSpinning] = useState(false);
+  if (state === 'pending' && !isSpinning) setIsSpinning(true);
+  useEffect(() => {
+    if (!isSpinning || state === 'pending') return;
+    const timer = setTimeout(() => setIsSpinning(false), SPINNER_LINGER_MS);
+    return () => clearTimeout(timer);
+  }, [isSpinning, state]);
+
+  return (
+    <span className={styles.tag} data-crm-tag={isSpinning ? 'pending' : state}>
+      {state === 'failed' && !isSpinning ? (
+        <Icons.Warning size={16} className={styles.failed} />
+      ) : (
+        <>
+          <Icons.Integrations size={16} />
+          {isSpinning ? <Spinner size="small" /> : entities.length + unknownCount}
+        </>
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,105 @@
+import clsx from 'clsx';
+import { type ReactNode, useState } from 'react';
+import { k, t } from '@/i18n';
+import { Icons, SolidIcons } from '@/renderer/assets/icons';
+import { escapeHtml } from '@/renderer/core/html';
+import type { InboxEvent } from '@/renderer/data';
+import { type RootState, useAppSelector, useCurrentUser } from '@/renderer/store';
+import { Badge, Button, ContextMenu, CopyContextMenu, copyToClipboard, MenuList } from '@/renderer/ui';
+import { InboxEventMenuItems } from '../../menu/InboxEventContextMenu';
+import { CallStatusIcon } from '../../outcome/CallStatusIcon';
+import { isUnanswered } from '../../outcome/callOutcome';
+import { useEventHeadline } from '../../outcome/useEventHeadline';
+import { Pressable } from '../Pressable';
+import { AiShineLabel, ThreadNoteViewer, ThreadSection } from '../ThreadSection';
+import styles from './ThreadEventFrame.module.css';
+
+type ThreadEventFrameProps = {
+  event: InboxEvent;
+  channelId: string;
+  note?: string;
+  crmTag: ReactNode;
+  onOpen: () => void;
+  onPlayVoicemail: () => void;
+};
+
+const EMPTY_NOTE = '<p></p>';
+
+/** The box of a call: its outcome and marks, its note and its voicemail. */
+export function ThreadEventFrame({
+  event,
+  channelId,
+  note,
+  crmTag,
+  onOpen,
+  onPlayVoicemail,
+}: ThreadEventFrameProps) {
+  const { call, documentation, unresolved } = event;
+  const isRunning = call.state === 'ESTABLISHED';
+  const { headline, subHeadline } = useEventHeadline(event, useCurrentUser().getLocale(), !isRunning);
+  const isCurrent = useAppSelector((state) => getShownEventId(state) === event.id);
+  const hasRecording = !!(
+    documentation?.recording ||
+    documentation?.manualRecording ||
+    documentation?.automaticRecording
+  );
+  const { transcription, visual } = documentation?.voicemail ?? {};
+  const transcript = transcription?.status === 'processed' ? transcription.text : undefined;
+  const [wasPending] = useState(transcription?.status === 'pending');
+
+  return (
+    <div className={styles.frame} data-unanswered={isUnanswered(call) || undefined}>
+      <ContextMenu>
+        <ContextMenu.Trigger>
+          <Pressable className={styles.body} isCurrent={isCurrent} onPress={onOpen}>
+            <div className={styles.head}>
+              <CallStatusIcon call={call} />
+              <p className={styles.headline}>{headline}</p>
+              <p className={styles.subHeadline}>{subHeadline}</p>
+              <div className={styles.marks}>
+                {hasRecording && <Icons.Recording size={16} />}
+                {crmTag}
+                {unresolved && <Badge type="error" label={t(k.global_inboxEvent_unresolved_label)} />}
+              </div>
+            </div>
+            {note && note !== EMPTY_NOTE && (
+              <CopyContextMenu className={styles.block} copyOnClick={() => copyToClipboard(note, true)}>
+                <ThreadNoteViewer headline={t(k.global_note_headline)} note={note} />
+              </CopyContextMenu>
+            )}
+            {transcription?.status === 'pending' && (
+              <div className={styles.block}>
+                <ThreadSection headline={<AiShineLabel label={t(k.global_voicemail_processing_label)} />} />
+              </div>
+            )}
+            {transcript && (
+              <CopyContextMenu className={styles.block} copyOnClick={() => copyToClipboard(transcript)}>
+                <ThreadNoteViewer
+                  headline={t(k.callList_tab_transcript_label)}
+                  note={`<p>${escapeHtml(transcript)}</p>`}
+                />
+              </CopyContextMenu>
+            )}
+          </Pressable>
+          {transcript !== undefined && visual?.status === 'processed' && (
+            <div className={clsx(styles.actions, wasPending && styles.arriving)}>
+              <Button buttonSize="small" onClick={onPlayVoicemail}>
+                <SolidIcons.Play size={16} />
+                {t(k.callDetail_button_playVoicemail_label)}
+              </Button>
+            </div>
+          )}
+        </ContextMenu.Trigger>
+        <MenuList align="start">
+          <InboxEventMenuItems inboxEvent={event} channelId={channelId} />
+        </MenuList>
+      </ContextMenu>
+    </div>
+  );
+}
+
+/** The event that the open slide-over is about. */
+function getShownEventId({ slideover: { currentSlideover } }: RootState): string | undefined {
+  const params = currentSlideover?.params;
+  return params && 'inboxEventIdentifier' in params ? params.inboxEventIdentifier.docId : undefined;
+}

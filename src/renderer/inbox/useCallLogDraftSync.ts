@@ -1,0 +1,34 @@
+import {
+  type CallLogDraftFields,
+  editCallLogDraft,
+  toCallLogCallInfo,
+} from '@/renderer/core/crm/callLogDraft';
+import type { InboxEventDocument } from '@/renderer/data';
+import { useCallLogEntities } from '@/renderer/integrations/callLogging/documents/useCallLogEntities';
+import { type CallLogIdentifier, type IntegrationEntity, mergeEntities } from '@/renderer/store';
+
+type SyncOptions = { readyToSend?: boolean; entities?: IntegrationEntity[] };
+
+/** Edits a past call's draft on the integration platform. Each edit must name all records that the call is logged to. */
+export function useCallLogDraftSync(
+  callLogIdentifier: CallLogIdentifier,
+  inboxEvent?: InboxEventDocument | null,
+) {
+  const { selectedEntities, loggedEntities, isLoading } = useCallLogEntities(callLogIdentifier);
+
+  async function syncCallLogDraft(
+    fields: CallLogDraftFields,
+    { readyToSend, entities = [] }: SyncOptions = {},
+  ) {
+    if (isLoading) throw new Error('Cannot sync call log draft: integration entities are still loading');
+    const integrationEntities = mergeEntities<IntegrationEntity>(selectedEntities, loggedEntities, entities);
+    await editCallLogDraft(callLogIdentifier, {
+      ...fields,
+      readyToSend,
+      ...(inboxEvent && { callInfo: toCallLogCallInfo(inboxEvent) }),
+      ...(integrationEntities.length > 0 && { integrationEntities }),
+    });
+  }
+
+  return { syncCallLogDraft, areEntitiesLoading: isLoading };
+}
