@@ -130,10 +130,14 @@ function createContacts(accountId: string): DorixContact[] {
         ...(landline ? [describeNumber(landline, home, 'WORK')] : []),
         ...(mobile ? [describeNumber(mobile, home, 'MOBILE')] : []),
       ];
+      const names = isCompany ? createCompany(random, book) : createPerson(random, book);
       return {
         id,
         source: book.source,
-        ...(isCompany ? createCompany(random, book) : createPerson(random, book)),
+        ...names,
+        relatesTo: names.organization
+          ? [{ type: 'companies', source: book.source, id: `${id}-company` }]
+          : [],
         contactUrl: `https://${book.source.toLowerCase()}.example/contacts/${id}`,
         scope: random.chance(0.1) ? 'PRIVATE' : 'SHARED',
         type: 'contacts',

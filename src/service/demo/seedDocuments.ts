@@ -20,6 +20,9 @@ import { createConnections, createFavorites, createPhones, SMART_ANSWERS_SETS } 
 
 const isOnZelPbx = ({ accountId }: { accountId: string }) => accountId === NORDHAUS.accountId;
 
+const forEachCrm = <Value>(person: DemoPerson, value: Value) =>
+  Object.fromEntries(createConnections(person).map(({ name }) => [name, value]));
+
 const createUser = (person: DemoPerson): UserRecord => ({
   locale: isOnZelPbx(person) ? 'de-DE' : 'en-GB',
   product: 'parlona',
@@ -42,6 +45,8 @@ const createUser = (person: DemoPerson): UserRecord => ({
   hasCallHeadline: true,
   openAIConsentAt: daysAgo(200),
   usedQuotas: { CALL_BOOSTS: 64 },
+  defaultCallLoggingEntityTypes: forEachCrm<['contacts']>(person, ['contacts']),
+  integrationConfiguration: forEachCrm(person, { summaryAutoPushEnabled: true }),
 });
 
 const CLASSIC_STATUS = {

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { toPortraitUrl } from '../demo/names';
 import type { DemoPerson } from '../demo/people';
+import { escapeHtml } from '../escapeHtml';
 
 const FONT = '@fontsource-variable/hanken-grotesk/files/hanken-grotesk-latin-wght-normal.woff2';
 
@@ -16,8 +17,6 @@ export const STYLE_FILES: Record<string, { type: string; read(): Buffer }> = {
     read: () => readFileSync(createRequire(import.meta.url).resolve(FONT)),
   },
 };
-
-const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
 const STYLE = `
   @font-face { font-family: "Hanken Grotesk Variable"; src: url(/login/font.woff2); font-weight: 100 900; }

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import type { Documents, Person, ServiceContext } from '../backEnd';
+import { escapeHtml } from '../escapeHtml';
 import { Refusal } from '../http';
 import { openRoute, sendFile } from '../router';
 import { createProblem } from './problems';
@@ -14,7 +15,6 @@ interface Consent {
 
 /** So long the first synchronisation takes. */
 const SYNC_MS = 3000;
-const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
 /** Which CRMs a user has connected; the documents tell the app. */
 export class Connections {

@@ -1,9 +1,9 @@
-import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
-import { type DorixContact, zContactData, zContactScope, zTaskData } from '@/renderer/data';
+import { type DorixContact, zContactData, zContactScope } from '@/renderer/data';
 import type { BackEnd, Person, ServiceContext } from '../backEnd';
 import { route, zId } from '../router';
-import { CallLogs, zCallLogDraft } from './callLogs';
+import { Crms } from './Crms';
+import { createCallLogRoutes } from './callLogRoutes';
 import { Connections } from './connections';
 import { ContactBook, createSortedContacts } from './contactBook';
 import { getEntity, listEntities } from './entities';
@@ -17,21 +17,13 @@ const zCount = z.coerce.number().int().min(0);
 
 export interface PendrelBackEnd extends BackEnd {
   bookOf(accountId: string): ContactBook;
-  callLogs: CallLogs;
-  /** Follow-up tasks that were created in a CRM. */
-  tasks: unknown[];
+  crms: Crms;
 }
-
-const OUTCOMES = ['Connected', 'Left live message', 'Left voicemail', 'No answer', 'Busy', 'Wrong number'];
-const TASK_TYPES = ['Call', 'Email', 'To-do'];
-const toOptions = (labels: string[]) =>
-  labels.map((label) => ({ label, key: label.toUpperCase().replace(/\W/g, '_') }));
 
 /** The integration platform: the only way to the CRMs. */
 export function createPendrel(context: ServiceContext): PendrelBackEnd {
   const contactsByAccount = context.keep('contacts', new Map<string, DorixContact[]>());
-  const tasks = context.keep<unknown[]>('crmTasks', []);
-  const callLogs = new CallLogs(context);
+  const crms = new Crms(context);
   const connections = new Connections(context);
 
   const bookOf = (accountId: string) => {
@@ -134,23 +126,7 @@ export function createPendrel(context: ServiceContext): PendrelBackEnd {
     ),
     ...connections.routes,
 
-    route('POST /pendrel/call-log-drafts.edit', { body: zCallLogDraft }, ({ person, body }) =>
-      callLogs.edit(person, body),
-    ),
-    route('GET /pendrel/call-logs.outcome.describe', { query: ofIntegration }, () => ({
-      label: 'Outcome',
-      type: 'SELECT',
-      options: toOptions(OUTCOMES),
-    })),
-    route('GET /pendrel/tasks.type.describe', { query: ofIntegration }, () => ({
-      label: 'Type',
-      type: 'SELECT',
-      options: toOptions(TASK_TYPES),
-    })),
-    route('POST /pendrel/tasks.create', { body: ofIntegration.extend({ data: zTaskData }) }, ({ body }) => {
-      tasks.push(body);
-      return randomUUID();
-    }),
+    ...createCallLogRoutes(context, crms),
     route(
       'GET /pendrel/entities.get',
       { query: ofIntegration.extend({ entityType: z.string(), entityId: z.string() }) },
@@ -164,5 +140,5 @@ export function createPendrel(context: ServiceContext): PendrelBackEnd {
     })),
   ];
 
-  return { bookOf, callLogs, tasks, routes };
+  return { bookOf, crms, routes };
 }

@@ -86,7 +86,7 @@ type CrmEntityCheckItemProps = {
 };
 
 function CrmEntityCheckItem({ item, picks, match, onCheckedChange }: CrmEntityCheckItemProps) {
-  const isLogged = picks.some(({ logId }) => logId);
+  const isLogged = picks.some(({ logId, state }) => logId && state !== 'FAILED');
   const isOpen = item.type === 'deals' ? item.additionalProperties?.isOpen : undefined;
   return (
     <li>
@@ -94,7 +94,7 @@ function CrmEntityCheckItem({ item, picks, match, onCheckedChange }: CrmEntityCh
         checked={picks.length > 0}
         onCheckedChange={onCheckedChange}
         // What the CRM has, or is about to get, can't be taken back.
-        disabled={isLogged || picks.some(({ state }) => state === 'PENDING')}
+        disabled={picks.some(({ logId, state }) => logId || state === 'PENDING')}
         label={
           <span className={styles.label}>
             <SearchHighlightText text={item.label} searchHighlight={match} />

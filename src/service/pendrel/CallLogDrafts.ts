@@ -1,0 +1,167 @@
+import { randomUUID } from 'node:crypto';
+import { sha1 } from 'js-sha1';
+import { z } from 'zod';
+import { type EntityDocument, zCallLogDraft_RequestDto } from '@/renderer/data';
+import type { Documents, Person, ServiceContext } from '../backEnd';
+import { escapeHtml } from '../escapeHtml';
+import { zId } from '../router';
+import type { Crms, EntityReference } from './Crms';
+
+export const zCallReference = z.object({ sessionId: zId, channelId: zId });
+export const zCallLogDraft = zCallLogDraft_RequestDto.extend({ correlationAttributes: zCallReference });
+type Draft = z.output<typeof zCallLogDraft>;
+
+type StoredLog = {
+  owner?: string;
+  note?: { content: string; createdAt?: Date };
+  summary?: { content?: string; included?: boolean };
+  selectedOutcome?: { id: string };
+};
+type StoredEvent = {
+  call?: { direction: string; establishedAt?: Date | null; terminatedAt?: Date | null };
+  documentation?: { summary?: { status: string; text?: string; keyPoints?: string[] } };
+};
+type Paths = { log: string; event: string };
+
+/** So long a CRM takes to answer. */
+const WRITE_MS = 1200;
+const SUMMARY_POLL_MS = 500;
+const SUMMARY_POLLS = 60;
+
+const isSame = (a: EntityReference) => (b: EntityReference) =>
+  a.id === b.id && a.type === b.type && a.source === b.source;
+
+/**
+ * Merges the edits of each call's draft and shows them in the call log's documents. A draft that is marked ready is
+ * written to the CRM, one entry for each record; marking it again changes those entries.
+ */
+export class CallLogDrafts {
+  /** By the call log's path. */
+  readonly #drafts: Map<string, Draft>;
+  readonly #context: ServiceContext;
+  readonly #documents: Documents;
+  readonly #crms: Crms;
+
+  constructor(context: ServiceContext, crms: Crms) {
+    this.#drafts = context.keep('callLogDrafts', new Map());
+    this.#context = context;
+    this.#documents = context.documents;
+    this.#crms = crms;
+  }
+
+  edit(person: Person, change: Draft): void {
+    const { sessionId, channelId } = change.correlationAttributes;
+    const channel = `Accounts/${person.accountId}/channels/${channelId}`;
+    const paths = { log: `${channel}/call-logs/${sessionId}`, event: `${channel}/inbox-events/${sessionId}` };
+    this.#drafts.set(paths.log, { ...this.#drafts.get(paths.log), ...change });
+    this.#storeTexts(person, paths, change);
+    if (change.integrationEntities) this.#storeSelection(person, paths, change.integrationEntities);
+    if (change.readyToSend && !this.#isSkipped(person, paths, change)) this.#send(person, paths, change);
+  }
+
+  #storeTexts({ webUserId }: Person, paths: Paths, { note, outcome, summary, shouldIncludeSummary }: Draft) {
+    const stored = this.#readLog(paths);
+    const now = new Date();
+    this.#documents.update(paths.log, {
+      owner: stored.owner ?? webUserId,
+      ...(note && { note: { content: note, createdAt: stored.note?.createdAt ?? now, updatedAt: now } }),
+      ...(outcome && { selectedOutcome: { id: outcome, displayValue: outcome } }),
+      ...(summary !== undefined && { 'summary.content': summary }),
+      ...(shouldIncludeSummary && { 'summary.included': true }),
+    });
+  }
+
+  /** The list replaces the sender's picks; what a CRM holds already stays. */
+  #storeSelection({ webUserId }: Person, paths: Paths, selection: EntityReference[]) {
+    const own = this.#listEntities(paths).filter(({ owner }) => owner === webUserId);
+    for (const entity of own) {
+      if (!entity.logId && !selection.some(isSame(entity))) this.#documents.delete(entity.path);
+    }
+    for (const entity of selection.filter((picked) => !own.some(isSame(picked)))) {
+      const id = sha1([webUserId, entity.source, entity.type, entity.id].join());
+      this.#documents.set(`${paths.log}/entities/${id}`, { ...entity, owner: webUserId });
+    }
+  }
+
+  /** A short outgoing call is logged only by hand: from the inbox, whose push alone names both records and times. */
+  #isSkipped({ uid }: Person, paths: Paths, change: Draft): boolean {
+    if (change.integrationEntities && change.direction) return false;
+    const minimumSeconds = Number(this.#documents.get(`users/${uid}`)?.loggedCallDuration ?? 0);
+    const { direction, startTime, endTime } = this.#describeCall(paths);
+    return direction === 'OUT' && endTime - startTime < minimumSeconds * 1000;
+  }
+
+  #send({ webUserId }: Person, paths: Paths, { loggedIntegrationEntities = [] }: Draft) {
+    const targets = this.#listEntities(paths)
+      .filter(
+        ({ owner, logId }) =>
+          owner === webUserId || loggedIntegrationEntities.some((each) => each.logId === logId),
+      )
+      .map((entity) => ({ ...entity, logId: entity.logId ?? randomUUID() }));
+    for (const { path, logId } of targets) this.#documents.update(path, { logId, state: 'PENDING' });
+    if (targets.length > 0) this.#context.later(WRITE_MS, () => this.#write(paths, targets, SUMMARY_POLLS));
+  }
+
+  #write(paths: Paths, targets: (EntityReference & { path: string; logId: string })[], pollsLeft: number) {
+    const isSummaryComing = this.#takeAiSummary(paths);
+    const { note, selectedOutcome, summary } = this.#readLog(paths);
+    const summaryText = summary?.included ? summary.content : undefined;
+    const entry = {
+      ...this.#describeCall(paths),
+      sessionId: this.#drafts.get(paths.log)!.correlationAttributes.sessionId,
+      note: note?.content,
+      outcome: selectedOutcome?.id,
+      summary: summaryText?.trim() || undefined,
+    };
+    const results = targets.map(({ path, logId, id, type, source }) => {
+      const isWritten = this.#crms.writeCallEntry(logId, { ...entry, entity: { id, type, source } });
+      this.#documents.update(path, { state: isWritten ? 'SUCCESSFUL' : 'FAILED' });
+      return isWritten;
+    });
+    if (summaryText !== undefined && results.every(Boolean)) {
+      this.#documents.update(paths.log, { 'summary.lastSyncedHash': sha1(summaryText) });
+    }
+    if (isSummaryComing && pollsLeft > 0) {
+      this.#context.later(SUMMARY_POLL_MS, () => this.#write(paths, targets, pollsLeft - 1));
+    }
+  }
+
+  /** A log that includes the summary and has no text of its own gets the AI's. True while that is still being made. */
+  #takeAiSummary(paths: Paths): boolean {
+    const { summary } = this.#readLog(paths);
+    const aiSummary = this.#readEvent(paths).documentation?.summary;
+    if (!summary?.included || summary.content || !aiSummary) return false;
+    if (aiSummary.status !== 'success') return ['waiting', 'loading'].includes(aiSummary.status);
+    const points = aiSummary.keyPoints?.map((point) => `<li><p>${escapeHtml(point)}</p></li>`).join('');
+    const content = points ? `<ul>${points}</ul>` : `<p>${escapeHtml(aiSummary.text ?? '')}</p>`;
+    this.#documents.update(paths.log, { 'summary.content': content });
+    return false;
+  }
+
+  /** What the draft doesn't say, the platform knows from the call's event. */
+  #describeCall(paths: Paths) {
+    const draft = this.#drafts.get(paths.log);
+    const { call } = this.#readEvent(paths);
+    const endTime = draft?.endTime ?? call?.terminatedAt?.getTime() ?? Date.now();
+    return {
+      direction: draft?.direction ?? (call?.direction === 'INCOMING' ? ('IN' as const) : ('OUT' as const)),
+      startTime: draft?.startTime ?? call?.establishedAt?.getTime() ?? endTime,
+      endTime,
+      state: draft?.state,
+    };
+  }
+
+  #readLog({ log }: Paths): StoredLog {
+    return this.#documents.get(log) ?? {};
+  }
+
+  #readEvent({ event }: Paths): StoredEvent {
+    return this.#documents.get(event) ?? {};
+  }
+
+  #listEntities({ log }: Paths) {
+    return this.#documents
+      .list(`${log}/entities`)
+      .map(({ id, data }) => ({ ...(data as EntityDocument), path: `${log}/entities/${id}` }));
+  }
+}
