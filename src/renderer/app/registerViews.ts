@@ -18,6 +18,9 @@ export function registerViews(): void {
     contactDetail: async () => (await import('@/renderer/contacts/detail/ContactDetail')).ContactDetail,
     contactCreate: async () => (await import('@/renderer/contacts/form/ContactCreate')).ContactCreate,
     contactEdit: async () => (await import('@/renderer/contacts/form/ContactEdit')).ContactEdit,
+    inboxEventDetail: async () => (await import('@/renderer/inbox/detail/InboxEventDetail')).InboxEventDetail,
+    smartAnswers: async () =>
+      (await import('@/renderer/inbox/smartAnswers/SmartAnswersSlideover')).SmartAnswersSlideover,
     smallTalkList: async () =>
       (await import('@/renderer/inbox/smallTalk/SmallTalkSlideover')).SmallTalkSlideover,
   });

@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type WaveSurfer from 'wavesurfer.js';
 import { appLogger } from '@/renderer/core/logging';
 import { useAppSelector } from '@/renderer/store';
-import { findAudioDevice } from '@/renderer/telephony/audio/devices';
 import { setAudioOutputDevice } from '@/renderer/telephony/audio/setAudioOutputDevice';
+import { findAudioDevice } from '@/renderer/telephony/react';
 import { useTheme } from '@/renderer/ui';
 import type { CachedRecording } from './audioCache';
 

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { InboxEventIdentifier } from '@/renderer/data';
+import { useIsDialogOpen } from '@/renderer/integrations/callLogging/useIsDialogOpen';
 import { hideSlideover, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import { AiBadge, DetailPageLayout, SlideOverHeader, useHotkey } from '@/renderer/ui';
 import styles from './AiResultSlideOver.module.css';
@@ -17,7 +18,7 @@ type AiResultSlideOverProps = {
 /** The frame of an AI result that has a slide-over of its own. */
 export function AiResultSlideOver({ headline, detail, children, ...header }: AiResultSlideOverProps) {
   const dispatch = useAppDispatch();
-  useHotkey('esc', () => void dispatch(hideSlideover()));
+  useHotkey('esc', () => void dispatch(hideSlideover()), { enabled: !useIsDialogOpen() });
   const goBack = () =>
     dispatch(setCurrentSlideover({ type: 'inboxEventDetail', params: { ...detail, activeTab: 'ci' } }));
   const title = (

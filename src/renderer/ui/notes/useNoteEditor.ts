@@ -22,7 +22,7 @@ type NoteEditorOptions = {
   initialLastCreated?: number;
   onSave?: SaveNote;
   onFocus?: () => void;
-  /** Called at once for every change that the user makes. */
+  /** Called at once for every change by the user or by `setContent`. */
   onUpdate?: (html: string) => void;
 };
 
@@ -91,9 +91,7 @@ export function useNoteEditor(options: NoteEditorOptions) {
 
   const setContent = useCallback(
     (html: string) => {
-      if (!editor?.isEditable || editor.getHTML() === html) return;
-      editor.commands.setContent(html, { emitUpdate: false });
-      autosaveRef.current?.change(editor.getHTML());
+      if (editor?.isEditable && editor.getHTML() !== html) editor.commands.setContent(html);
     },
     [editor],
   );

@@ -79,7 +79,8 @@ export class ClassicPbx implements BackEnd {
     const callee = this.#findCallee(number, person, from);
     this.#connect(caller, callee);
     prepareCallBack(callee, () => {
-      if (this.#isOnline(person)) this.ring({ to: person.webUserId, from: number });
+      if (this.#isOnline(person))
+        this.ring({ to: person.webUserId, from: number, ownNumber: from, channelId });
     });
     caller.showRinging();
     callee.ring();

@@ -175,11 +175,13 @@ export class ZelPbx implements BackEnd {
     if (status && !caller.hasEnded) request.reject({ statusCode: status });
     if (status || isDropped || !(await caller.prepare())) return;
     const number = normalizeNumber(request.message.ruri?.user ?? '');
-    this.#note(caller, 'OUTGOING', number, readIdentity(request).channelId);
+    const { channelId } = readIdentity(request);
+    this.#note(caller, 'OUTGOING', number, channelId);
     const callee = this.findCallee(number, { user, from: caller.number });
     this.#connect(caller, callee);
     prepareCallBack(callee, () => {
-      if (this.isRegistered(user)) this.#guard(this.ring({ to: user, from: number }).then(() => {}));
+      const callBack = { to: user, from: number, ownNumber: caller.number, channelId };
+      if (this.isRegistered(user)) this.#guard(this.ring(callBack).then(() => {}));
     });
     caller.showRinging();
     await callee.ring();

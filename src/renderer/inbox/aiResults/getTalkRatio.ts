@@ -1,9 +1,10 @@
-import type { TranscriptItem } from '@/renderer/data';
+import type { InboxEvent, TranscriptItem } from '@/renderer/data';
+import { isPartProcessing } from '@/renderer/store';
 
 export type SpeakerTime = { speaker: string; time: number; timePercentage: number };
 
 /** Each speaker's share of the talking, the remote party before the user. Empty when nobody spoke for any time. */
-export function calculateSpeakerTimes(items: readonly TranscriptItem[]): SpeakerTime[] {
+function calculateSpeakerTimes(items: readonly TranscriptItem[]): SpeakerTime[] {
   const times = new Map<string, number>();
   let total = 0;
   for (const { speaker, startTime, endTime } of items) {
@@ -15,4 +16,11 @@ export function calculateSpeakerTimes(items: readonly TranscriptItem[]): Speaker
   return [...times]
     .map(([speaker, time]) => ({ speaker, time, timePercentage: (time / total) * 100 }))
     .sort((a, b) => (a.speaker < b.speaker ? 1 : -1));
+}
+
+/** Empty until transcript and summary are done. */
+export function getTalkRatio({ documentation }: Pick<InboxEvent, 'documentation'>): SpeakerTime[] {
+  const { transcription, summary } = documentation ?? {};
+  if (transcription?.status !== 'success' || isPartProcessing(summary)) return [];
+  return calculateSpeakerTimes(transcription.items ?? []);
 }

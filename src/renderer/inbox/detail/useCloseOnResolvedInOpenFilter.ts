@@ -1,0 +1,30 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { InboxEvent } from '@/renderer/data';
+import {
+  hideSlideover,
+  resetCallLoggingStore,
+  showCallLoggingDialog,
+  useAppDispatch,
+  useAppSelector,
+} from '@/renderer/store';
+
+/** An event that leaves the list of open events takes its detail with it. Unsaved changes are asked about first. */
+export function useCloseOnResolvedInOpenFilter({ unresolved }: InboxEvent, channelId: string): void {
+  const dispatch = useAppDispatch();
+  const hasChanges = useAppSelector(({ callLogging }) => callLogging.hasChanges);
+  const showsOpenOnly = useAppSelector(({ settings }) =>
+    settings.inboxViewState.some((entry) => entry.channelId === channelId && entry.value === 'unresolved'),
+  );
+  const isFilteredOut = showsOpenOnly && !unresolved;
+  const wasFilteredOut = useRef(isFilteredOut);
+
+  const close = useEffectEvent(() => {
+    if (hasChanges) return void dispatch(showCallLoggingDialog({ phase: 'post_call' }));
+    dispatch(hideSlideover());
+    dispatch(resetCallLoggingStore());
+  });
+  useEffect(() => {
+    if (isFilteredOut && !wasFilteredOut.current) close();
+    wasFilteredOut.current = isFilteredOut;
+  }, [isFilteredOut]);
+}
