@@ -14,7 +14,8 @@ export function lazyView<Props extends object>(
     const [View, setView] = useState(() => loaded);
     const [failure, setFailure] = useState<{ error: unknown }>();
     useEffect(() => {
-      if (loaded) return;
+      // Another instance may have loaded it since this one was rendered.
+      if (loaded) return setView(() => loaded);
       load().then(
         (view) => {
           loaded = view;
