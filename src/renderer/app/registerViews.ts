@@ -15,6 +15,8 @@ export function registerViews(): void {
   slideOverViews.register({
     callLogging: async () =>
       (await import('@/renderer/integrations/callLogging/CallLoggingSlideOver')).CallLoggingSlideOver,
+    channelSettings: async () =>
+      (await import('@/renderer/channels/settings/ChannelSettingsSlideOver')).ChannelSettingsSlideOver,
     contactDetail: async () => (await import('@/renderer/contacts/detail/ContactDetail')).ContactDetail,
     contactCreate: async () => (await import('@/renderer/contacts/form/ContactCreate')).ContactCreate,
     contactEdit: async () => (await import('@/renderer/contacts/form/ContactEdit')).ContactEdit,

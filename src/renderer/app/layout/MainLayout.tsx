@@ -3,7 +3,9 @@ import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { useOmnibarWarmUp } from '@/renderer/calling/omnibar/useOmnibarWarmUp';
 import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
-import { Sidebar } from '@/renderer/channels/Sidebar';
+import { useSenderNumberDefaults } from '@/renderer/channels/settings/useSenderNumberDefaults';
+import { Sidebar } from '@/renderer/channels/sidebar/Sidebar';
+import { useChannelLiveStats } from '@/renderer/channels/statistics/useChannelLiveStats';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
@@ -40,7 +42,6 @@ import { useMissedCallsBadge } from './useMissedCallsBadge';
 import { useNewHeadsetPrompt } from './useNewHeadsetPrompt';
 import { useOwnMemberInfos } from './useOwnMemberInfos';
 import { usePlatformNotifications } from './usePlatformNotifications';
-import { useSenderNumberDefaults } from './useSenderNumberDefaults';
 import { useSettingsShortcut } from './useSettingsShortcut';
 import { useSystemLocaleSync } from './useSystemLocaleSync';
 
@@ -105,6 +106,7 @@ function useSessionHooks() {
   useGrantedFeatures();
   useDeviceRegistration();
   useSenderNumberDefaults();
+  useChannelLiveStats();
   useMissedCallsBadge();
   useHeadsetAnalytics();
   useSettingsShortcut();

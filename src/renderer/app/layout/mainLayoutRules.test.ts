@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { chooseSenderNumber } from '@/renderer/channels/settings/useSenderNumberDefaults';
 import type { InAppInfoDocument } from '@/renderer/data';
 import { chooseInAppInfo, type InAppInfoAudience } from './useInAppInfo';
 import { findNewDevice } from './useNewHeadsetPrompt';
-import { chooseSenderNumber } from './useSenderNumberDefaults';
 
 const numbers = ['+4940100', '+4940200'];
 const phone = { id: 'p1', callerId: '+4940300' } as Parameters<typeof chooseSenderNumber>[2][number];

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { setDoNotDisturb } from '@/renderer/channels/setDoNotDisturb';
+import { setDoNotDisturb } from '@/renderer/channels/account/setDoNotDisturb';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { appLogger } from '@/renderer/core/logging';
 import { crmFrameEvents } from '@/renderer/core/platform';

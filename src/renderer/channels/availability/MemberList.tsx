@@ -7,7 +7,8 @@ import { formatPersonName } from '@/renderer/core/crm/contactNames';
 import { localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { setCurrentSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
-import { Avatar, CallSplitButton, PresenceStatusLabel, StatusNotePopover } from '@/renderer/ui';
+import { Avatar, CallSplitButton, PresenceStatusLabel } from '@/renderer/ui';
+import { PersonSummary } from '../PersonSummary';
 import styles from './MemberList.module.css';
 import type { ChannelMemberView } from './memberRows';
 
@@ -69,21 +70,22 @@ const ChannelMemberRow = memo(function ChannelMemberRow(member: ChannelMemberRow
   return (
     <>
       <button type="button" className={styles.member} onClick={showContact}>
-        <Avatar
-          type="contact"
-          size="small"
+        <PersonSummary
           name={name}
-          src={member.avatarUrl}
-          status={getBadgeStatus(member)}
-          dimmed={!member.dialedIn}
-        />
-        <span className={styles.text}>
-          <span className={styles.name}>
-            <span>{name}</span>
-            <StatusNotePopover statusNote={member.statusNote} />
-          </span>
+          statusNote={member.statusNote}
+          avatar={
+            <Avatar
+              type="contact"
+              size="small"
+              name={name}
+              src={member.avatarUrl}
+              status={getBadgeStatus(member)}
+              dimmed={!member.dialedIn}
+            />
+          }
+        >
           <MemberStatusLabel {...member} />
-        </span>
+        </PersonSummary>
       </button>
       <CallSplitButton
         buttonSize="small"

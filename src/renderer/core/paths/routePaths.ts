@@ -15,6 +15,7 @@ const inbox = (channelId: string) => `${channel(channelId)}/inbox`;
 export const routePaths = {
   main,
   contacts: `${main}/contacts`,
+  statistics: `${main}/statistics`,
   aiAssistant: `${main}/ai-assistant`,
   personalChannel: channel(PERSONAL_CHANNEL_ROUTE_ID),
   channel,

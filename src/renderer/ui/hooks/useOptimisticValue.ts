@@ -13,6 +13,8 @@ type Failure = {
   logMessage: string;
   /** What the user reads; by default that something went wrong. */
   message?: string;
+  /** For an owner that has more to take back than the value. */
+  onFailure?: () => void;
 };
 
 /**
@@ -23,7 +25,7 @@ type Failure = {
 export function useOptimisticValue<Value>(
   serverValue: Value,
   write: (value: Value) => Promise<unknown>,
-  { logMessage, message }: Failure,
+  { logMessage, message, onFailure }: Failure,
 ): [value: Value, choose: (value: Value) => void, isSaving: boolean] {
   const { showSnackbar } = useSnackbar();
   const [choice, setChoice] = useState<{ value: Value; isSaved: boolean }>();
@@ -48,6 +50,7 @@ export function useOptimisticValue<Value>(
     wanted.current = undefined;
     setChoice(isSaved ? { value: request.value, isSaved } : undefined);
     if (isSaved) return;
+    onFailure?.();
     showSnackbar(message ?? t(k.global_notification_errorSomethingWentWrong), NotificationTone.CRITICAL);
   }
 

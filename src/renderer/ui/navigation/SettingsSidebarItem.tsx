@@ -1,12 +1,13 @@
 import clsx from 'clsx';
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import styles from './SettingsSidebarItem.module.css';
 import { ShortcutTooltip } from './ShortcutTooltip';
 
 type SettingsSidebarItemProps = {
   icon: ReactNode;
   label: string;
-  onClick: () => void;
+  /** Without an event when the shortcut was pressed. */
+  onClick: (event?: MouseEvent) => void;
   shortcut?: string;
   active: boolean;
   /** Only the icon is shown, and the label as its tooltip. */

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { appLogger } from '@/renderer/core/logging';
 import {
   type Channel,
@@ -11,6 +11,9 @@ import {
   useCurrentUser,
   usePhonesState,
 } from '@/renderer/store';
+import { useTimeout } from '@/renderer/ui';
+
+const RETRY_DELAY_MS = 30_000;
 
 /** Gives every channel that has none a number for the user's outgoing calls. */
 export function useSenderNumberDefaults(): void {
@@ -21,20 +24,24 @@ export function useSenderNumberDefaults(): void {
   const { phones } = usePhonesState();
   const { hasZelPbx } = useAccountFeatureFlags();
   const written = useRef(new Set<string>());
+  const [failedIds, setFailedIds] = useState<string[]>([]);
+  useTimeout(() => setFailedIds([]), failedIds.length > 0 ? RETRY_DELAY_MS : null);
 
   useEffect(() => {
     for (const channel of channels) {
       const { id } = channel;
-      if (channel.senderNumbers?.[webUserId] || written.current.has(id)) continue;
+      if (channel.senderNumbers?.[webUserId] || written.current.has(id) || failedIds.includes(id)) continue;
       const number = chooseSenderNumber(channel, channelSettings[id], phones, !!hasZelPbx);
       if (!number) continue;
       // The channel comes back with the number a moment later; until then it mustn't be written again.
       written.current.add(id);
-      setChannelSenderNumber(masterSipId, id, webUserId, number, region).catch((error) =>
-        appLogger.error(`Failed to update sender number for channel ${id}`, error),
-      );
+      setChannelSenderNumber(masterSipId, id, webUserId, number, region).catch((error) => {
+        appLogger.error(`Failed to update sender number for channel ${id}`, error);
+        written.current.delete(id);
+        setFailedIds((ids) => [...ids, id]);
+      });
     }
-  }, [channels, channelSettings, phones, hasZelPbx, masterSipId, webUserId, region]);
+  }, [channels, channelSettings, phones, hasZelPbx, masterSipId, webUserId, region, failedIds]);
 }
 
 export function chooseSenderNumber(

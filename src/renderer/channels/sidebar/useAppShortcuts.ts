@@ -1,5 +1,6 @@
 import { useLocation } from 'react-router';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { getRouteThread } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   setCurrentSlideover,
@@ -11,22 +12,26 @@ import {
 import { useMultiCall } from '@/renderer/telephony/react';
 import { useShortcut } from '@/renderer/ui';
 
-/** The shortcuts of the page. Those for contacts belong to an open dialog or a call while there is one. */
+/** The shortcuts of the page. Those for contacts take the number of the open thread, and rest under a dialog. */
 export function useAppShortcuts(): void {
   const dispatch = useAppDispatch();
   const { pathname } = useLocation();
   const { activeCall } = useMultiCall();
   const { currentDialog } = useDialogState();
   const { grantedFeatures } = useIntegrationsState();
-  const phoneNumber = /\/number\/([^/]+)/.exec(pathname)?.[1];
-  const enabled = !activeCall && !currentDialog && grantedFeatures.includes('CONTACT_WRITE');
+  const thread = getRouteThread(pathname);
+  const phoneNumber = thread?.kind === 'number' ? thread.id : undefined;
+  const sessionId = activeCall?.inboxEventIdentifier?.docId;
+  // Without such a number, the shortcut belongs to the call's card.
+  const enabled =
+    (!activeCall || !!phoneNumber) && !currentDialog && grantedFeatures.includes('CONTACT_WRITE');
 
   const createContact = () => {
     amplitudeTrack({
       name: 'Contact Creation Started',
-      properties: { contact_creation_starting_point: 'Shortcut' },
+      properties: { contact_creation_starting_point: 'Shortcut', call_id: sessionId },
     });
-    dispatch(setCurrentSlideover({ type: 'contactCreate', params: { phoneNumber } }));
+    dispatch(setCurrentSlideover({ type: 'contactCreate', params: { phoneNumber, sessionId } }));
   };
   const addNumber = () =>
     phoneNumber && dispatch(showDialog({ type: 'add-to-contact', params: { phoneNumber } }));

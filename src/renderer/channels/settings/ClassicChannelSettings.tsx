@@ -1,0 +1,259 @@
+import { Fragment, useState } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import { privateNumbersApi } from '@/renderer/core/api';
+import { isDialableInput, isShortNumber, localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
+import { restPath } from '@/renderer/core/paths';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { Keys } from '@/renderer/core/shortcuts';
+import { getAppBaseUrl } from '@/renderer/data';
+import {
+  type AppDispatch,
+  type Channel,
+  hideSlideover,
+  isPhoneDisabled,
+  type Phone,
+  type RootState,
+  setChannelSenderNumber,
+  setChannelSettingsPhoneId,
+  setSynced,
+  useAccountState,
+  useAppDispatch,
+  useCurrentUser,
+  usePhonesState,
+} from '@/renderer/store';
+import { useSelectedChannelPhone } from '@/renderer/telephony/react';
+import {
+  Button,
+  ButtonSize,
+  ButtonType,
+  Divider,
+  ExternalTextLink,
+  Form,
+  LinkStyle,
+  RadioGroup,
+  RadioGroupItem,
+  Select,
+  ShortcutHint,
+  SlideOverSection,
+  TextInput,
+  useHotkey,
+} from '@/renderer/ui';
+import { useRequest } from '../useRequest';
+import { webAddresses } from '../webAddresses';
+import styles from './ChannelSettings.module.css';
+import { ChannelSettingsLayout, IncomingNumbersSection } from './ChannelSettingsLayout';
+import { PhoneUsedInChannelsBadge } from './PhoneUsedInChannelsBadge';
+import {
+  buildCallerIdOptions,
+  CUSTOM_CALLER_ID,
+  getPhoneCallerId,
+  type PhoneCallerIdOption,
+  toCallerIdDigits,
+  updatePhoneCallerId,
+} from './phoneCallerIds';
+
+/** The caller id belongs to a phone, so the user picks the phone to call from, and then its caller id. */
+export function ClassicChannelSettings({ channel }: { channel: Channel }) {
+  const { phones } = usePhonesState();
+  const { phone, pickPhone, callerIdChoice, save, isSaving, close } = useClassicChannelSettings(channel);
+  const heading = t(k.global_channel_numberSelect_label);
+  // On a button or a link, Enter presses that.
+  useHotkey(
+    'enter',
+    ({ target }) => {
+      if (!(target as Element).closest('a, button:not([role="radio"])')) void save();
+    },
+    { enableOnFormTags: ['radio'] },
+  );
+
+  const footer = (
+    <div className={styles.buttons}>
+      <Button buttonType={ButtonType.QUIET} loading={isSaving} onClick={close}>
+        {t(k.global_button_cancel_label)}
+        <KeyHint keyboardKey={Keys.escape} variant="secondary" />
+      </Button>
+      <Button type="submit" buttonType={ButtonType.PRIMARY} loading={isSaving}>
+        {t(k.global_button_save_label)}
+        <KeyHint keyboardKey={Keys.enter} variant="primary" />
+      </Button>
+    </div>
+  );
+  return (
+    <Form className={styles.form} onSubmit={save}>
+      <ChannelSettingsLayout channel={channel} headline={channel.getName()} footer={footer}>
+        <SlideOverSection headline={heading}>
+          <p className={styles.description}>
+            {t(k.channelSettings_slideOver_outgoingnumber_description)}{' '}
+            <ExternalTextLink to={webAddresses.callerIdHelp} linkStyle={LinkStyle.INLINE}>
+              {heading}
+            </ExternalTextLink>
+          </p>
+          <RadioGroup
+            value={phone?.id ?? ''}
+            onValueChange={pickPhone}
+            ariaLabel={heading}
+            className={styles.phones}
+          >
+            {phones.map((each) => (
+              <Fragment key={each.id}>
+                <div className={styles.phone}>
+                  <RadioGroupItem value={each.id} label={each.name} disabled={isPhoneDisabled(each.state)} />
+                  <PhoneUsedInChannelsBadge phone={each} currentChannel={channel} />
+                </div>
+                {each === phone && <CallerIdFields phone={phone} {...callerIdChoice} />}
+                <Divider />
+              </Fragment>
+            ))}
+          </RadioGroup>
+          <PhoneActions />
+        </SlideOverSection>
+        <IncomingNumbersSection phoneNumbers={channel.phoneNumbers} />
+      </ChannelSettingsLayout>
+    </Form>
+  );
+}
+
+type KeyHintProps = { keyboardKey: (typeof Keys)[keyof typeof Keys]; variant: 'primary' | 'secondary' };
+
+const KeyHint = ({ keyboardKey, variant }: KeyHintProps) => (
+  <span aria-hidden="true">
+    <ShortcutHint combination={[keyboardKey]} variant={variant} interactive={false} />
+  </span>
+);
+
+function useClassicChannelSettings({ id: channelId }: Channel) {
+  const dispatch = useAppDispatch();
+  const user = useCurrentUser();
+  const { phones } = usePhonesState();
+  const { selectedChannelPhone } = useSelectedChannelPhone(channelId);
+  const [run, isSaving] = useRequest(
+    'Failed to update sender number',
+    t(k.settingsPhonesDetail_callerId_error),
+  );
+  const [picked, setPicked] = useState<{ phoneId?: string; callerId?: string }>({});
+  const [custom, setCustom] = useState<{ text: string; error?: string }>({ text: '' });
+  const phone = phones.find(({ id }) => id === picked.phoneId) ?? selectedChannelPhone;
+  const callerId = picked.callerId ?? getPhoneCallerId(phone);
+  const close = () => dispatch(hideSlideover());
+
+  async function save() {
+    if (!phone || !callerId || isSaving) return;
+    const value = callerId === CUSTOM_CALLER_ID ? custom.text : callerId;
+    if (isShortNumber(toCallerIdDigits(value))) {
+      setPicked({ ...picked, callerId: CUSTOM_CALLER_ID });
+      return setCustom({ text: value, error: t(k.settingsphones_error_text) });
+    }
+    const isSaved = await run(async () => {
+      await updatePhoneCallerId(user.id, phone, value);
+      dispatch(setChannelSettingsPhoneId({ channelId, phoneId: phone.id }));
+      await setChannelSenderNumber(
+        user.masterSipId,
+        channelId,
+        user.webUserId,
+        value,
+        user.getPhoneNumberRegion(),
+      );
+    });
+    if (isSaved) dispatch(hideSettingsOf(channelId));
+  }
+
+  const callerIdChoice = {
+    callerId,
+    custom,
+    onPick: (value: string) => setPicked({ ...picked, callerId: value }),
+    onType: (text: string) => isDialableInput(text) && setCustom({ text }),
+  };
+  return {
+    phone,
+    pickPhone: (phoneId: string) => setPicked({ phoneId }),
+    callerIdChoice,
+    save,
+    isSaving,
+    close,
+  };
+}
+
+/** A slow answer must not close what the user has opened since. */
+const hideSettingsOf = (channelId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
+  const open = getState().slideover.currentSlideover;
+  if (open?.type === 'channelSettings' && open.params.channelId === channelId) dispatch(hideSlideover());
+};
+
+type CallerIdFieldsProps = {
+  phone: Phone;
+  callerId: string | undefined;
+  custom: { text: string; error?: string };
+  onPick: (callerId: string) => void;
+  onType: (text: string) => void;
+};
+
+function CallerIdFields({ phone, callerId, custom, onPick, onType }: CallerIdFieldsProps) {
+  const region = useCurrentUser().getPhoneNumberRegion();
+  const { channels, phoneNumberLabels } = useAccountState();
+  const options = buildCallerIdOptions(channels, phoneNumberLabels, phone);
+  const selected = options.find(({ value }) => value === callerId);
+  const describe = ({ value, optionalLabel }: PhoneCallerIdOption) =>
+    localizePhoneNumber(value, region) + (optionalLabel ? ` (${optionalLabel})` : '');
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the radio group around would take the arrow keys.
+    <div
+      className={styles.phoneFields}
+      onKeyDown={(event) => event.key.startsWith('Arrow') && event.stopPropagation()}
+    >
+      <Select value={callerId ?? null} onChange={onPick}>
+        <Select.Trigger
+          label={t(k.settingsPhonesDetail_senderNumber_input_label)}
+          placeholder={t(k.searchDialog_senderNumberSelect_placeholder)}
+        >
+          {selected && describe(selected)}
+        </Select.Trigger>
+        <Select.List>
+          {options.map((option) => (
+            <Select.List.Item key={option.value} value={option.value}>
+              {describe(option)}
+            </Select.List.Item>
+          ))}
+        </Select.List>
+      </Select>
+      {callerId === CUSTOM_CALLER_ID && (
+        <TextInput
+          type="tel"
+          label={t(k.settingsPhonesDetail_changeCallerIdManually_input_description)}
+          placeholder={t(k.settingsPhonesDetail_changeCallerIdManually_input_placeholder)}
+          value={custom.text}
+          errorMessage={custom.error}
+          onChange={onType}
+        />
+      )}
+    </div>
+  );
+}
+
+function PhoneActions() {
+  const dispatch = useAppDispatch();
+  const { webUserId } = useCurrentUser();
+  const [run, isSyncing] = useRequest('Error synchronizing phones');
+  const quiet = { buttonType: ButtonType.QUIET, buttonSize: ButtonSize.SMALL };
+
+  function syncPhones() {
+    dispatch(setSynced());
+    void run(privateNumbersApi.sync);
+  }
+  const addPhone = () =>
+    PlatformBridge.openInBrowser(getAppBaseUrl() + restPath`/routing/dialog/add-device/${webUserId}`);
+
+  return (
+    <div className={styles.phoneActions}>
+      <Button {...quiet} loading={isSyncing} onClick={syncPhones}>
+        <Icons.Refresh />
+        {t(k.channelSettings_slideOver_button_updatePhones)}
+      </Button>
+      <Button {...quiet} onClick={addPhone}>
+        <Icons.Add />
+        {t(k.channelSettings_slideOver_button_addPhones)}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,126 @@
+import clsx from 'clsx';
+import { memo, useSyncExternalStore } from 'react';
+import { useLocation } from 'react-router';
+import { k, t } from '@/i18n';
+import { Icons, SolidIcons } from '@/renderer/assets/icons';
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import { routePaths } from '@/renderer/core/paths';
+import {
+  useAppSelector,
+  useCurrentUser,
+  useFeatureFlags,
+  useGuardedNavigate,
+  useShortcutCombination,
+} from '@/renderer/store';
+import {
+  ButtonSize,
+  ButtonType,
+  focusFirstFocusable,
+  IconButton,
+  lazyView,
+  SettingsSidebarItem,
+  ShortcutHint,
+  SkipLink,
+  setFocusRequest,
+} from '@/renderer/ui';
+import { AvatarMenuTrigger } from '../account/AvatarMenuTrigger';
+import { useHasContactCenterAnalytics } from '../useHasContactCenterAnalytics';
+import styles from './Sidebar.module.css';
+import { SidebarChannelList } from './SidebarChannelList';
+import { useAppShortcuts } from './useAppShortcuts';
+import { useWindowTitle } from './useWindowTitle';
+
+const FollowUpPanel = lazyView(async () => (await import('./FollowUpPanel')).FollowUpPanel);
+
+const wideWindow = window.matchMedia('(min-width: 1099px)');
+const followWidth = (onChange: () => void) => {
+  wideWindow.addEventListener('change', onChange);
+  return () => wideWindow.removeEventListener('change', onChange);
+};
+
+type SidebarProps = {
+  /** By the user's wish. A narrow window collapses it anyway. */
+  isCollapsed: boolean;
+  setIsCollapsed: (isCollapsed: boolean) => void;
+};
+
+export const Sidebar = memo(function Sidebar({ isCollapsed: isForced, setIsCollapsed }: SidebarProps) {
+  const channels = useAppSelector(({ account }) => account.channels);
+  const { isTestAccount } = useFeatureFlags();
+  const isContactCenterAgent = useHasContactCenterAnalytics(channels);
+  const isCollapsed = useSyncExternalStore(followWidth, () => !wideWindow.matches) || isForced;
+  useAppShortcuts();
+  useWindowTitle(channels);
+
+  return (
+    <aside className={styles.sidebar} data-collapsed={isCollapsed || undefined}>
+      <div className={styles.top}>
+        {!isCollapsed && <CollapseButton collapse={() => setIsCollapsed(true)} />}
+      </div>
+      <SkipLink fixed label={t(k.sidebar_skipLink_label)} getTarget={getMainContent} />
+      <nav className={styles.navigation}>
+        <SidebarChannelList channels={channels} isCollapsed={isCollapsed} />
+        <PageItems isCollapsed={isCollapsed} />
+      </nav>
+      {isContactCenterAgent && isTestAccount && <FollowUpPanel isCollapsed={isCollapsed} />}
+      <AvatarMenuTrigger isCollapsed={isCollapsed} showRelativeTime={isContactCenterAgent} />
+    </aside>
+  );
+});
+
+const getMainContent = () => document.getElementById('main-content');
+
+function CollapseButton({ collapse }: { collapse: () => void }) {
+  const label = t(k.appMenu_contextButton_toggleSidebar);
+  const combination = useShortcutCombination('general.sidebar');
+  return (
+    <IconButton
+      icon={<Icons.NavigationToggle />}
+      ariaLabel={label}
+      tooltip={combination?.length ? <ShortcutHint name={label} combination={combination} /> : label}
+      buttonType={ButtonType.QUIET}
+      buttonSize={ButtonSize.SMALL}
+      onClick={() => {
+        collapse();
+        amplitudeTrack({ name: 'Sidebar Collapsed' });
+      }}
+    />
+  );
+}
+
+function PageItems({ isCollapsed }: { isCollapsed: boolean }) {
+  const { assistantIds } = useCurrentUser();
+  const { pathname } = useLocation();
+  const navigate = useGuardedNavigate();
+  const isOnContacts = pathname.startsWith(routePaths.contacts);
+  const isOnAgents = pathname.startsWith(routePaths.aiAssistant);
+  const size = isCollapsed ? 24 : 20;
+  const common = { isCollapsed, className: clsx(isCollapsed && styles.tall) };
+
+  function showContacts(clickCount = 0) {
+    setFocusRequest('contacts');
+    navigate(routePaths.contacts, true);
+    if (isOnContacts && clickCount === 0) focusFirstFocusable(getMainContent());
+  }
+
+  return (
+    <ul className={styles.list}>
+      <SettingsSidebarItem
+        {...common}
+        icon={isOnContacts ? <SolidIcons.Contact size={size} /> : <Icons.Contact size={size} />}
+        label={t(k.global_button_goToContacts_alt)}
+        active={isOnContacts}
+        onClick={(event) => showContacts(event?.detail)}
+      />
+      {!!assistantIds?.length && (
+        <SettingsSidebarItem
+          {...common}
+          icon={isOnAgents ? <SolidIcons.AiAgent size={size} /> : <Icons.AiAgent size={size} />}
+          label={t(k.global_button_goToCallAssistant_alt)}
+          active={isOnAgents}
+          onClick={() => navigate(routePaths.aiAssistant, true)}
+        />
+      )}
+    </ul>
+  );
+}

@@ -1,0 +1,181 @@
+import EventEmitter from 'eventemitter3';
+import pLimit from 'p-limit';
+import Pusher from 'pusher-js';
+import { z } from 'zod';
+import { getAccessToken } from '@/renderer/core/auth';
+import { createPushOptions } from '@/renderer/core/createPushOptions';
+import { wsLogger } from '@/renderer/core/logging';
+import { PlatformBridge } from '@/renderer/core/platform';
+import {
+  type CallEventsAnalyticsToday,
+  CallEventsAnalyticsTodaySchema,
+  getApiBaseUrl,
+  getPushToWebAppKey,
+  PusherEvent,
+  type WaitingCalls,
+  WaitingCallsSchema,
+} from '@/renderer/data';
+
+const MAX_MANUAL_RECONNECT_ATTEMPTS = 10;
+/** Closed abnormally, and closed for want of an authorisation. The library handles the other codes well. */
+const RECONNECT_CODES = [1006, 4009];
+const AUTH_LIMIT_MS = 10_000;
+
+const PusherErrorEventSchema = z.object({
+  type: z.literal('PusherError'),
+  data: z.object({ code: z.number(), message: z.string().nullish() }),
+});
+
+type Events = {
+  onCallEventsAnalyticsToday: (event: CallEventsAnalyticsToday) => void;
+  onWaitingCalls: (event: WaitingCalls) => void;
+  /** The channel is heard again after a gap, in which events were lost. */
+  onResubscribed: (channelId: string) => void;
+};
+
+const createConnection = () => new Pusher(getPushToWebAppKey(), createPushOptions(authoriseChannel));
+
+/** The one realtime connection on which the figures of all the user's channels arrive. */
+export class ChannelLiveStatsClient extends EventEmitter<Events> {
+  readonly #createConnection: () => Pusher;
+  readonly #stopFollowingPower: (() => void)[];
+  readonly #channelIds = new Set<string>();
+  /** Kept through all reconnects: the library never lets go of a client, and subscribes its channels again itself. */
+  #pusher: Pusher | undefined;
+  #manualReconnectAttempts = 0;
+
+  constructor(connect = createConnection, power: PowerMonitor = PlatformBridge) {
+    super();
+    this.#createConnection = connect;
+    this.#stopFollowingPower = [
+      power.onPowerMonitorSuspend(() => {
+        wsLogger.info('🔌 received an event to suspend the power monitor');
+        this.disconnect();
+      }),
+      power.onPowerMonitorResume(() => {
+        wsLogger.info('🔌 received an event to resume the power monitor');
+        this.forceReconnect();
+      }),
+    ];
+  }
+
+  /** Listens to exactly these channels. Those that stay are not interrupted. */
+  subscribe(channelIds: readonly string[]): void {
+    for (const id of this.#channelIds) {
+      if (channelIds.includes(id)) continue;
+      this.#channelIds.delete(id);
+      this.#pusher?.channel(`private-${id}`)?.unbind_all();
+      this.#pusher?.unsubscribe(`private-${id}`);
+    }
+    if (channelIds.length === 0) {
+      this.disconnect();
+      return;
+    }
+    try {
+      this.#pusher ??= this.#openConnection();
+      this.#pusher.connect();
+      for (const id of channelIds) if (!this.#channelIds.has(id)) this.#listenTo(this.#pusher, id);
+    } catch (error) {
+      wsLogger.error('Error while connecting to channel pusher client', error);
+    }
+  }
+
+  forceReconnect(): void {
+    this.disconnect();
+    if (this.#channelIds.size > 0) this.#pusher?.connect();
+  }
+
+  disconnect(): void {
+    if (!this.#pusher) return;
+    wsLogger.info('Disconnecting channel pusher client');
+    this.#pusher.disconnect();
+  }
+
+  destroy(): void {
+    this.subscribe([]);
+    this.removeAllListeners();
+    for (const stop of this.#stopFollowingPower) stop();
+  }
+
+  #openConnection(): Pusher {
+    const pusher = this.#createConnection();
+    pusher.connection
+      .bind('error', (event: unknown) => this.#onError(event))
+      .bind('connecting', () => wsLogger.info('🔄 Connecting to channel pusher client'))
+      .bind('disconnected', () => wsLogger.info('⛔️ channel pusher client disconnected'))
+      .bind('unavailable', () => wsLogger.error('channel pusher client unavailable'));
+    return pusher;
+  }
+
+  #listenTo(pusher: Pusher, channelId: string): void {
+    let wasSubscribed = false;
+    this.#channelIds.add(channelId);
+    pusher
+      .subscribe(`private-${channelId}`)
+      .bind('pusher:subscription_succeeded', () => {
+        wsLogger.info(`✅ Connected to channel pusher client for channel ${channelId}`);
+        this.#manualReconnectAttempts = 0;
+        if (wasSubscribed) this.emit('onResubscribed', channelId);
+        wasSubscribed = true;
+      })
+      .bind('pusher:subscription_error', (error: unknown) =>
+        wsLogger.error(`Could not subscribe to channel ${channelId}`, error),
+      )
+      .bind(PusherEvent.CALL_EVENTS_ANALYTICS_TODAY, (data: unknown) => {
+        const event = parseEvent(CallEventsAnalyticsTodaySchema, data);
+        if (event) this.emit('onCallEventsAnalyticsToday', event);
+      })
+      .bind(PusherEvent.WAITING_CALLS, (data: unknown) => {
+        const event = parseEvent(WaitingCallsSchema, data);
+        if (event) this.emit('onWaitingCalls', event);
+      });
+  }
+
+  #onError(event: unknown): void {
+    const error = PusherErrorEventSchema.safeParse(event).data?.data;
+    if (!error) {
+      wsLogger.error('channel pusher client error', event);
+      return;
+    }
+    wsLogger.error(`parlonaPusher error: ${error.code}`, error.message);
+    if (!RECONNECT_CODES.includes(error.code)) return;
+    if (this.#manualReconnectAttempts >= MAX_MANUAL_RECONNECT_ATTEMPTS) {
+      wsLogger.error(`PusherError ${error.code}: Max manual reconnect attempts reached, giving up.`);
+      return;
+    }
+    const attempt = ++this.#manualReconnectAttempts;
+    wsLogger.info(
+      `PusherError ${error.code}: Trying to reconnect (${attempt}/${MAX_MANUAL_RECONNECT_ATTEMPTS})…`,
+    );
+    this.forceReconnect();
+  }
+}
+
+type PowerMonitor = Pick<typeof PlatformBridge, 'onPowerMonitorSuspend' | 'onPowerMonitorResume'>;
+
+/** The library decodes the data once; a service that encodes them twice leaves a text. */
+function parseEvent<Event>(schema: z.ZodType<Event>, data: unknown): Event | undefined {
+  wsLogger.debug('Received event', data);
+  try {
+    return schema.parse(typeof data === 'string' ? JSON.parse(data) : data);
+  } catch (error) {
+    wsLogger.warn('Error parsing event', { data, error });
+    return undefined;
+  }
+}
+
+/** Browsers open six connections to a host; a user's many channels must leave some for calls. */
+const inTurn = pLimit(3);
+
+const authoriseChannel = ({ socketId, channelName }: { socketId: string; channelName: string }) =>
+  inTurn(async () => {
+    const response = await fetch(`${getApiBaseUrl()}/pusher/auth`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${await getAccessToken('channel-pusher-auth')}` },
+      body: new URLSearchParams({ socket_id: socketId, channel_name: channelName }),
+      signal: AbortSignal.timeout(AUTH_LIMIT_MS),
+    });
+    if (response.ok) return response.json();
+    wsLogger.error(`Could not authorize channel pusher client connection to ${channelName}`);
+    throw new Error('Could not authorize channel');
+  });
