@@ -33,6 +33,7 @@ export function idsOf({ people, documents, pendrel }: Service, uid: string): Val
     kind: 'voicemail',
     integrationName: contact.source,
     contactId: contact.id,
+    lastName: 'Renamed',
     phoneNumber: contact.phoneNumbers[0]?.e164,
   };
 }

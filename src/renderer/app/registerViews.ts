@@ -7,6 +7,7 @@ export function registerViews(): void {
     'add-to-contact': async () =>
       (await import('@/renderer/contacts/dialogs/AddToContactDialog')).AddToContactDialog,
     settings: async () => (await import('@/renderer/settings/dialog/SettingsDialog')).SettingsDialog,
+    favorites: async () => (await import('@/renderer/contacts/dialogs/FavoritesDialog')).FavoritesDialog,
     intro: async () =>
       (await import('@/renderer/settings/announcements/FeatureAnnouncementDialog')).FeatureAnnouncementDialog,
     'zelpbx-migration-completed': async () =>

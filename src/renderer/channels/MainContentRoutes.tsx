@@ -1,7 +1,6 @@
 import clsx from 'clsx';
 import { type Location, Route, Routes } from 'react-router';
 import { CallOverlay } from '@/renderer/calling/overlay/CallOverlay';
-import { ContactsView } from '@/renderer/contacts/ContactsView';
 import { routePaths } from '@/renderer/core/paths';
 import { useCurrentUser } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
@@ -10,6 +9,9 @@ import styles from './MainContentRoutes.module.css';
 import { readLastVisitedChannel } from './view/lastVisitedChannel';
 import { Redirect } from './view/Redirect';
 
+const ContactsView = lazyView(
+  async () => (await import('@/renderer/contacts/list/ContactsView')).ContactsView,
+);
 const ChannelView = lazyView(async () => (await import('./view/ChannelView')).ChannelView);
 
 const SCREENS = {

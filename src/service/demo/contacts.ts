@@ -3,6 +3,7 @@ import type { DorixContact } from '@/renderer/data';
 import { createCompanies, LAST_NAMES, MEN, toPlainName, toPortraitUrl, WOMEN } from './names';
 import { COLLEAGUES, HARPER, NORDHAUS } from './people';
 import { createRandom, type Random } from './random';
+import { createSpecialContacts } from './specialContacts';
 
 export type Country = 'DE' | 'GB';
 type PhoneNumber = DorixContact['phoneNumbers'][number];
@@ -52,6 +53,8 @@ export const BOOKS: Record<string, readonly Book[]> = {
     { source: 'OUTLOOK', count: 250, country: 'GB' },
   ],
 };
+/** The service's own address book, which holds the colleagues. Everybody has it connected. */
+export const TEAM_SOURCE = 'PARLONA';
 export const homeOf = (accountId: string): Country => (accountId === NORDHAUS.accountId ? 'DE' : 'GB');
 
 /** As people in that country write it. */
@@ -99,7 +102,7 @@ const createTeam = (accountId: string): DorixContact[] =>
       const prefix = accountId === NORDHAUS.accountId ? '+4940669692' : '+4411749602';
       return {
         id: webUserId,
-        source: 'PARLONA',
+        source: TEAM_SOURCE,
         firstName,
         lastName,
         email,
@@ -145,7 +148,8 @@ function createContacts(accountId: string): DorixContact[] {
       };
     }),
   );
-  return [...createTeam(accountId), ...contacts];
+  const special = BOOKS[accountId]?.slice(0, 1).flatMap(({ source }) => createSpecialContacts(source)) ?? [];
+  return [...createTeam(accountId), ...contacts, ...special];
 }
 
 const created = new Map<string, readonly DorixContact[]>();

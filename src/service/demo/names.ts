@@ -1,181 +1,52 @@
+const words = (text: string) => text.trim().split(/\s+/);
+
 /** Given names by what the drawn portraits look like. */
 export const WOMEN = {
-  DE: [
-    'Anna',
-    'Annika',
-    'Anneliese',
-    'Annette',
-    'Birte',
-    'Clara',
-    'Elif',
-    'Franziska',
-    'Greta',
-    'Hannah',
-    'Ines',
-    'Jule',
-    'Katharina',
-    'Lea',
-    'Marie',
-    'Nele',
-    'Sabine',
-    'Sophie',
-    'Theresa',
-    'Wiebke',
-    'Zeynep',
-    'Charlotte',
-    'Johanna',
-    'Silke',
-  ],
-  GB: [
-    'Ann',
-    'Anne',
-    'Annabel',
-    'Amelia',
-    'Beth',
-    'Chloe',
-    'Daisy',
-    'Eleanor',
-    'Florence',
-    'Harriet',
-    'Isla',
-    'Jessica',
-    'Lucy',
-    'Megan',
-    'Niamh',
-    'Olivia',
-    'Poppy',
-    'Priya',
-    'Rosie',
-    'Sarah',
-    'Victoria',
-    'Zara',
-  ],
+  DE: words(`
+    Anna Anneliese Annette Annika Antonia Beate Birte Carolin Charlotte Clara Dagmar Doreen Elif Emma
+    Franziska Frauke Gesa Greta Hannah Heike Imke Ines Irina Johanna Jule Julia Karin Katharina Lea Leonie
+    Lotte Maren Marie Marlene Mila Nadine Nele Olga Petra Ronja Sabine Silke Sophie Svenja Tanja Theresa
+    Ulrike Vera Wiebke Yasmin Zeynep
+  `),
+  GB: words(`
+    Abigail Aisha Amelia Ann Annabel Anne Beth Bridget Caitlin Carys Chloe Daisy Diana Eleanor Erin Fiona
+    Florence Freya Gemma Harriet Heather Imogen Isla Jessica Joanna Katie Laura Lucy Maisie Martha Megan
+    Naomi Niamh Olivia Phoebe Poppy Priya Rosie Ruth Sarah Sian Tessa Una Victoria Wendy Yvonne Zara
+  `),
 };
 export const MEN = {
-  DE: [
-    'Anton',
-    'Bastian',
-    'Cem',
-    'David',
-    'Emil',
-    'Felix',
-    'Georg',
-    'Hannes',
-    'Ilyas',
-    'Jan',
-    'Konstantin',
-    'Lars',
-    'Moritz',
-    'Niklas',
-    'Ole',
-    'Philipp',
-    'Rainer',
-    'Stefan',
-    'Thorsten',
-    'Uwe',
-    'Volker',
-    'Yannick',
-  ],
-  GB: [
-    'Adam',
-    'Ben',
-    'Connor',
-    'Dominic',
-    'Ewan',
-    'Freddie',
-    'George',
-    'Harry',
-    'Imran',
-    'Jack',
-    'Kieran',
-    'Liam',
-    'Marcus',
-    'Nathan',
-    'Oliver',
-    'Patrick',
-    'Rhys',
-    'Simon',
-    'Theo',
-    'William',
-  ],
+  DE: words(`
+    Anton Arne Bastian Benedikt Björn Cem Christoph David Dennis Emil Erik Felix Florian Georg Gunnar
+    Hannes Holger Ilyas Ingo Jan Jonas Jörg Kai Konstantin Lars Lennart Malte Marek Matthias Moritz Niklas
+    Nils Ole Oskar Philipp Quirin Rainer Ruben Sören Stefan Thorsten Tobias Uwe Valentin Volker Wolfgang
+    Xaver Yannick
+  `),
+  GB: words(`
+    Aaron Adam Alistair Barry Ben Connor Craig Declan Dominic Edward Ewan Finlay Freddie Gareth George
+    Hamish Harry Imran Isaac Jack Jamie Kieran Kofi Lewis Liam Marcus Martin Max Nathan Neil Oliver Owen
+    Patrick Peter Rhys Rohan Simon Stuart Theo Thomas Vikram Warren William Yusuf
+  `),
 };
 export const LAST_NAMES = {
-  DE: [
-    'Albers',
-    'Bachmann',
-    'Becker',
-    'Böhm',
-    'Christiansen',
-    'Dietrich',
-    'Ebert',
-    'Fischer',
-    'Friedrichs',
-    'Günther',
-    'Hartmann',
-    'Hoffmann',
-    'Jansen',
-    'Jürgens',
-    'Kaiser',
-    'Keller',
-    'Köhler',
-    'Krüger',
-    'Lorenz',
-    'Maurer',
-    'Meyer-Lund',
-    'Neumann',
-    'Oertel',
-    'Petersen',
-    'Pohl',
-    'Richter',
-    'Sander',
-    'Schäfer',
-    'Schröder',
-    'Seidel',
-    'Thiele',
-    'Urban',
-    'Vogel',
-    'Wagner',
-    'Weiß',
-    'Winkler',
-    'Yılmaz',
-    'Ziegler',
-  ],
-  GB: [
-    'Ainsworth',
-    'Baker',
-    'Barnes',
-    'Bennett',
-    'Chapman',
-    'Clarke',
-    'Davies',
-    'Edwards',
-    'Ellis',
-    'Fletcher',
-    'Foster',
-    'Gibson',
-    'Harding',
-    'Holloway',
-    'Jackson',
-    'Khan',
-    'Knight',
-    'Lloyd',
-    'Marsh',
-    'Mitchell',
-    'Morgan',
-    "O'Connor",
-    'Palmer',
-    'Patel',
-    'Quinn',
-    'Reynolds',
-    'Russell',
-    'Shaw',
-    'Stevens',
-    'Thornton',
-    'Turner',
-    'Walsh',
-    'Webb',
-    'Wright',
-  ],
+  DE: words(`
+    Ahrens Albers Altmann Arslan Bachmann Baumgart Becker Behrens Bergmann Blume Böhm Brinkmann Busch
+    Carstens Christiansen Claußen Conrad Dahlke Demirel Dietrich Dreyer Ebert Eggers Engel Esser Feldkamp
+    Fischer Franke Friedrichs Fuchs Gerlach Graf Großmann Günther Haase Hartmann Hinrichs Hoffmann Holm
+    Huber Iversen Jacobi Jansen Jung Jürgens Kaiser Keller Kowalski Köhler Kramer Krüger Kuhn Lange
+    Lehmann Lindner Lorenz Lüders Marquardt Martens Maurer Meyer-Lund Möller Nagel Neumann Nguyen Nissen
+    Oertel Ostermann Otto Paulsen Petersen Pfeiffer Pohl Quandt Rasmussen Reuter Richter Ritter Rossi
+    Sander Sauer Schäfer Schilling Scholz Schröder Schwarz Seidel Steffens Stein Thiele Tiedemann Timm
+    Ulrich Urban Vogel Voigt Voss Wagner Weiß Wendt Wieland Winkler Wolter Yılmaz Zander Ziegler Zimmer
+  `),
+  GB: words(`
+    Abbott Ahmed Ainsworth Atkinson Baker Barnes Bennett Bishop Booth Bradley Burton Carr Chapman Chen
+    Clarke Cooper Davies Dawson Dixon Doyle Edwards Elliott Ellis Evans Farrell Fletcher Foster Fraser
+    Gardner Gibson Goodwin Graham Hale Harding Hewitt Holloway Hopkins Ingram Irving Jackson James Jenkins
+    Kaur Kelly Khan Knight Lambert Lawson Lloyd Lowe MacLeod Marsh Mason Mitchell Morgan Murray Nash
+    Newton Norris O'Connor Osborne Owens Palmer Parry Patel Pearce Powell Quinn Reid Reynolds Rhodes Rowe
+    Russell Sharma Shaw Sinclair Spencer Stevens Sutton Tate Thornton Tucker Turner Underwood Vaughan
+    Wallace Walsh Webb Whitlock Wood Wright Yates Young
+  `),
 };
 const TRADES = {
   DE: [

@@ -2,6 +2,7 @@ import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalo
 import type { Documents } from '../backEnd';
 import { createCallLog } from './callLogs';
 import { CHANNELS, type DemoChannel } from './channels';
+import { TEAM_SOURCE } from './contacts';
 import { createInboxEvents } from './inboxEvents';
 import { toPortraitUrl } from './names';
 import { COLLEAGUES, type Colleague, type DemoPerson, HARPER, NORDHAUS, PEOPLE } from './people';
@@ -171,7 +172,12 @@ function seedAccounts(documents: Documents) {
 export function seedDocuments(documents: Documents) {
   for (const plan of PLANS) documents.set(`Plans/${plan.id}`, plan);
   for (const { id, ...integration } of BUILTIN_INTEGRATION_CATALOGUE) {
-    documents.set(`Integrations/${id}`, integration);
+    // The own address book also knows private contacts.
+    const more = integration.name === TEAM_SOURCE ? ['SCOPE'] : [];
+    documents.set(`Integrations/${id}`, {
+      ...integration,
+      contactAttributes: [...integration.contactAttributes, ...more],
+    });
   }
   seedCollection(documents, 'Providers', PROVIDERS);
   seedCollection(documents, 'Surveys', SURVEYS);

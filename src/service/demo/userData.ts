@@ -1,4 +1,4 @@
-import { BOOKS, getContacts } from './contacts';
+import { BOOKS, getContacts, TEAM_SOURCE } from './contacts';
 import { type DemoPerson, NORDHAUS } from './people';
 import type {
   ConnectedIntegrationRecord,
@@ -9,12 +9,24 @@ import type {
 import { daysAgo, minutesAgo } from './time';
 
 const FAVORITES = 4;
+/** Each of these troubles brings a banner, so only one person has it. */
+const HAS_DEAD_FAVORITE = 'mats-olsen';
+const NEEDS_NEW_LOGIN = { uid: 'tom-hughes', source: 'OUTLOOK' };
 
-export function createFavorites({ accountId, webUserId }: DemoPerson): FavoriteDocument[] {
+const DEAD_FAVORITE: FavoriteDocument = {
+  contactId: 'HUBSPOT_404',
+  integrationName: 'HUBSPOT',
+  displayName: 'Gerd Lohmann',
+  firstName: 'Gerd',
+  lastName: 'Lohmann',
+  isTeam: false,
+};
+
+export function createFavorites({ uid, accountId, webUserId }: DemoPerson): FavoriteDocument[] {
   const contacts = getContacts(accountId);
   const team = contacts.filter(({ id, isTeam }) => isTeam && id !== webUserId).slice(0, 2);
   const others = contacts.filter(({ isTeam, lastName }) => !isTeam && lastName).slice(40, 40 + FAVORITES);
-  return [...team, ...others].map(({ id, source, firstName, lastName, isTeam }) => ({
+  const favorites = [...team, ...others].map(({ id, source, firstName, lastName, isTeam }) => ({
     contactId: `${source}_${id}`,
     integrationName: source,
     displayName: `${firstName} ${lastName}`,
@@ -22,18 +34,19 @@ export function createFavorites({ accountId, webUserId }: DemoPerson): FavoriteD
     lastName,
     isTeam: !!isTeam,
   }));
+  return uid === HAS_DEAD_FAVORITE ? [...favorites, DEAD_FAVORITE] : favorites;
 }
 
-export const createConnections = ({ accountId }: DemoPerson): ConnectedIntegrationRecord[] =>
-  (BOOKS[accountId] ?? []).map(({ source, count }) => ({
+export const createConnections = ({ uid, accountId }: DemoPerson): ConnectedIntegrationRecord[] =>
+  [...(BOOKS[accountId] ?? []), { source: TEAM_SOURCE }].map(({ source }) => ({
     name: source,
     url: '',
     key: '',
-    authenticationRequired: false,
+    authenticationRequired: uid === NEEDS_NEW_LOGIN.uid && source === NEEDS_NEW_LOGIN.source,
     createdAt: daysAgo(400),
     lastContactChangeAt: minutesAgo(95),
     syncInfo: { timestamp: Date.now(), state: 'FINISHED' },
-    contactCount: count,
+    contactCount: getContacts(accountId).filter((contact) => contact.source === source).length,
   }));
 
 /** Only the classic PBX keeps phones with the user. */

@@ -1,17 +1,17 @@
 import { randomInt } from 'node:crypto';
 import parsePhoneNumber from 'libphonenumber-js';
 import type { z } from 'zod';
-import type { DorixContact, zContactData } from '@/renderer/data';
+import { type DorixContact, IntegrationErrorType, type zContactData } from '@/renderer/data';
 import { describeNumber, getContacts, homeOf } from '../demo/contacts';
-import { contactNotFound, createProblem } from './problems';
+import { contactNotFound, contactRefused } from './problems';
 
 export type ContactData = z.output<typeof zContactData>;
 
+const collator = new Intl.Collator('de');
 const sortName = ({ name, firstName, lastName, organization }: DorixContact) =>
   (name ?? [firstName, lastName].filter(Boolean).join(' ')) || (organization ?? '');
 
 export function createSortedContacts(accountId: string): DorixContact[] {
-  const collator = new Intl.Collator('de');
   const named = getContacts(accountId).map((contact) => ({
     contact: { ...contact },
     name: sortName(contact),
@@ -50,25 +50,31 @@ export class ContactBook {
   create(source: string, data: ContactData): DorixContact {
     const isTaken =
       data.email && this.contacts.some((each) => each.source === source && each.email === data.email);
-    if (isTaken) throw createProblem(409, 'Conflict', 'contact/create-error/email-conflict');
-    const contact: DorixContact = {
-      id: String(randomInt(1e6, 1e9)),
-      source,
-      scope: 'SHARED',
-      ...this.toFields(data),
-    };
-    const after = this.contacts.findIndex(
-      (each) => sortName(each).localeCompare(sortName(contact), 'de') > 0,
-    );
-    this.contacts.splice(after < 0 ? this.contacts.length : after, 0, contact);
-    return contact;
+    if (isTaken)
+      throw contactRefused(
+        409,
+        IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT,
+        'The e-mail address is taken',
+      );
+    const id = String(randomInt(1e6, 1e9));
+    return this.insert({ id, source, type: 'contacts', scope: 'SHARED', ...this.toFields(data) });
   }
 
   update(source: string, id: string, data: ContactData): DorixContact {
-    return Object.assign(this.find(source, id), this.toFields(data));
+    return this.insert({ ...this.delete(source, id), ...this.toFields(data) });
   }
 
-  delete(source: string, id: string) {
-    this.contacts.splice(this.contacts.indexOf(this.find(source, id)), 1);
+  delete(source: string, id: string): DorixContact {
+    const contact = this.find(source, id);
+    if (contact.readonly) throw contactRefused(400, 'about:blank', 'The contact is read-only');
+    this.contacts.splice(this.contacts.indexOf(contact), 1);
+    return contact;
+  }
+
+  /** The pages of the list follow the order of names. */
+  private insert(contact: DorixContact): DorixContact {
+    const after = this.contacts.findIndex((each) => collator.compare(sortName(each), sortName(contact)) > 0);
+    this.contacts.splice(after < 0 ? this.contacts.length : after, 0, contact);
+    return contact;
   }
 }

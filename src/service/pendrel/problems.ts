@@ -4,6 +4,10 @@ import { Refusal } from '../http';
 export const createProblem = (status: number, title: string, detail: string, translationKey?: string) =>
   new Refusal(status, { type: 'about:blank', title, detail, translationKey });
 
+/** The type tells a contact form what was wrong. */
+export const contactRefused = (status: number, type: string, detail: string) =>
+  new Refusal(status, { type, title: 'Contact refused', detail });
+
 export const contactNotFound = () =>
   createProblem(404, 'Contact not found', 'The CRM has no such contact', 'CONTACT_NOT_FOUND');
 export const notConnected = () =>

@@ -1,44 +1,119 @@
+import { useMemo } from 'react';
 import { k, t } from '@/i18n';
+import { SolidIcons } from '@/renderer/assets/icons';
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { useDialOrTransfer } from '@/renderer/telephony/react';
-import { CallSplitButton, PresenceStatusLabel, ProfileBlock } from '@/renderer/ui';
+import { getEntityTypeLabel } from '@/renderer/core/crm/getEntityTypeLabel';
+import { routePaths } from '@/renderer/core/paths';
+import { isPersonalChannel, isSharedChannel, useAppSelector } from '@/renderer/store';
+import {
+  ChannelIcon,
+  CopyContextMenu,
+  copyToClipboard,
+  EmbeddedView,
+  IconButton,
+  InfoListItem,
+  InternalLink,
+  PresenceStatusLabel,
+  ProfileBlock,
+  SlideOverSection,
+  TestAccountOnlyFieldset,
+} from '@/renderer/ui';
 import { useTeamContactStatus, useTeamWebuser } from '../colleagueStatus';
+import { FavoriteStar } from '../favorites/FavoriteStar';
+import { useFavoriteToggle } from '../favorites/useFavoriteToggle';
+import { ContactCallButton } from '../rows/ContactCallButton';
 import styles from './ContactDetail.module.css';
 import { ContactInfoTable } from './ContactInfoTable';
 
-export function ContactDetailContent({ contact }: { contact: ContactRecord }) {
-  const { title, subTitle } = getContactDisplayName(contact);
-  const status = useTeamContactStatus(contact);
-  const webuser = useTeamWebuser(contact);
-  const { dialType, dial, isValid } = useDialOrTransfer('');
-  const numbers = contact.phoneNumbers;
+type ContactProps = { contact: ContactRecord };
 
+export function ContactDetailContent({ contact }: ContactProps) {
+  const numbers = useMemo(() => contact.phoneNumbers.map(({ e164 }) => e164), [contact]);
   return (
     <div className={styles.content}>
-      <ProfileBlock
-        direction="vertical"
-        size="large"
-        title={title}
-        subTitle={contact.isTeam ? status && <PresenceStatusLabel status={status} /> : subTitle}
-        avatar={{ type: getContactAvatarType(contact), src: contact.avatarUrl, status, size: 'medium' }}
-        statusNote={webuser?.statusNote}
-      />
+      <Profile contact={contact} />
       <div className={styles.actions}>
-        <CallSplitButton
-          phoneNumbers={numbers}
-          defaultPhoneNumber={numbers[0] ?? null}
-          type={dialType}
-          disabled={!isValid(numbers.map(({ e164 }) => e164))}
-          tooltip={
-            dialType === 'transfer'
-              ? t(k.global_callButton_transfer_tooltip_label, title || (numbers[0]?.localized ?? ''))
-              : undefined
-          }
-          onClick={(number) => void dial(dialType, number, contact, 'Contacts')}
-        />
+        <ContactCallButton contact={contact} startingPoint="Contacts" />
+        <FavoriteButton contact={contact} />
       </div>
       <ContactInfoTable contact={contact} />
+      <ThreadLinks contact={contact} />
+      <EmbeddedView name="contactSmallTalk" props={{ numbers, contactId: contact.id }} />
+      <TestAccountOnlyFieldset>
+        <ul>
+          <InfoListItem title="Type" content={contact.type ?? ''} />
+          <InfoListItem title="ID" content={contact.id} />
+          {contact.relatesTo.map(({ type, id }) => (
+            <InfoListItem key={`${type} ${id}`} title={getEntityTypeLabel(type)} content={id} />
+          ))}
+        </ul>
+      </TestAccountOnlyFieldset>
     </div>
+  );
+}
+
+function Profile({ contact }: ContactProps) {
+  const { title, subTitle } = getContactDisplayName(contact);
+  const webuser = useTeamWebuser(contact);
+  const status = useTeamContactStatus(contact);
+  const copyableSubTitle = subTitle && (
+    <CopyContextMenu copyOnClick={() => copyToClipboard(subTitle)}>{subTitle}</CopyContextMenu>
+  );
+  return (
+    <ProfileBlock
+      direction="vertical"
+      size="large"
+      title={title}
+      subTitle={contact.isTeam ? status && <PresenceStatusLabel status={status} /> : copyableSubTitle}
+      avatar={{ type: getContactAvatarType(contact), src: contact.avatarUrl, status, size: 'medium' }}
+      statusNote={webuser?.statusNote}
+    />
+  );
+}
+
+const obstacleTexts = {
+  noNumber: k.contactDetail_favoriteButton_contactWithoutNumber_tooltip,
+  limit: k.contactDetail_favoriteButton_tooManyFavorites_tooltip,
+};
+
+function FavoriteButton({ contact }: ContactProps) {
+  const { isFavorite, obstacle, toggle } = useFavoriteToggle(contact, 'Contact Detail');
+  const action = isFavorite
+    ? k.contactDetail_favoriteButton_removeFavorite_ariaLabel
+    : k.contactDetail_favoriteButton_addFavorite_ariaLabel;
+  return (
+    <IconButton
+      icon={obstacle ? <SolidIcons.Favorite /> : <FavoriteStar isFilled={isFavorite} />}
+      ariaLabel={t(obstacle ? obstacleTexts[obstacle] : action)}
+      disabled={!toggle}
+      showTooltipOnDisabled
+      onClick={toggle}
+    />
+  );
+}
+
+/** Calls with colleagues are kept in the personal channel only. */
+function ThreadLinks({ contact }: ContactProps) {
+  const channels = useAppSelector((state) => state.account.channels);
+  const listed = [
+    ...channels.filter(isPersonalChannel).slice(0, 1),
+    ...(contact.isTeam ? [] : channels.filter(isSharedChannel)),
+  ];
+  return (
+    <SlideOverSection headline={t(k.contactDetail_title_channels)}>
+      <ul className={styles.links}>
+        {listed.map((channel) => (
+          <li key={channel.id}>
+            <InternalLink
+              to={routePaths.contactThread(channel.id, contact.id)}
+              options={{ state: { from: 'contactDetail' } }}
+              icon={<ChannelIcon icon={channel.getIcon()} hasBackground={false} />}
+              label={channel.getName()}
+            />
+          </li>
+        ))}
+      </ul>
+    </SlideOverSection>
   );
 }

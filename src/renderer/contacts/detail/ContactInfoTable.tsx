@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegrations';
-import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
+import { localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { toMailtoAddress } from '@/renderer/core/platform';
 import { useAppSelector, useCurrentUser } from '@/renderer/store';
 import { CopyContextMenu, copyToClipboard, ExternalTextLink } from '@/renderer/ui';
@@ -19,15 +19,14 @@ export function ContactInfoTable({ contact }: { contact: ContactRecord }) {
   return (
     <table className={styles.table}>
       <tbody>
-        {phoneNumbers.map((number) => (
-          <Row
-            key={number.id}
-            title={getPhoneNumberLabelText(number.label, number.type)}
-            copy={number.localized}
-          >
-            {localizeContactNumber(number, region)}
-          </Row>
-        ))}
+        {phoneNumbers.map(({ id, label, type, e164 }) => {
+          const text = localizePhoneNumber(e164, region);
+          return (
+            <Row key={`${id} ${label}`} title={getPhoneNumberLabelText(label, type)} copy={text}>
+              {text}
+            </Row>
+          );
+        })}
         {email && (
           <Row title={t(k.contactDetail_title_email)} copy={email}>
             <ExternalTextLink to={toMailtoAddress(email)}>{email}</ExternalTextLink>

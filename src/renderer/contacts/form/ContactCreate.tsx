@@ -1,51 +1,127 @@
+import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
 import {
+  findIntegrationByName,
   hideSlideover,
   integrationHasGrant,
+  MAX_FAVORITES,
   type SlideOverParams,
+  showDialog,
+  toggleFavorite,
   useAppDispatch,
+  useAppSelector,
   useCurrentUser,
   useIntegrationsState,
 } from '@/renderer/store';
-import { SlideOverHeader } from '@/renderer/ui';
-import { ContactForm } from './ContactForm';
-import { createFormValues, toContactFields } from './contactFormValues';
+import { Checkbox, DetailPageLayout, NotificationTone, SlideOverHeader, useSnackbar } from '@/renderer/ui';
+import { ConnectContactsState } from '../ConnectContactsState';
+import { ContactDetailSkeleton } from './ContactDetailSkeleton';
+import { ContactForm, useEscapeToCancel } from './ContactForm';
+import styles from './ContactForm.module.css';
+import { toContactFields, valuesOfNewContact } from './contactFormValues';
+import { type FailureTexts, useContactSaving } from './useContactSaving';
 
-/** Creates a contact in the first connected CRM that takes one. */
-export function ContactCreate({ phoneNumber, sessionId }: SlideOverParams['contactCreate']) {
-  const region = useCurrentUser().getPhoneNumberRegion();
+const failureTexts: FailureTexts = {
+  [IntegrationErrorType.CONTACT_CREATE_ERROR_CONFLICT]: k.global_notification_contactCreateConflictInCRM,
+  [IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT]:
+    k.global_notification_contactCreateConflictInCRM,
+  other: k.global_notification_errorInCRM,
+};
+
+/** Creates a contact in a CRM that the user picks. A request for another number starts a fresh form. */
+export const ContactCreate = (params: SlideOverParams['contactCreate']) => (
+  <NewContact key={params.phoneNumber} {...params} />
+);
+
+function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']) {
+  const user = useCurrentUser();
   const dispatch = useAppDispatch();
-  const { supportedIntegrations, connectedIntegrations, grantedFeaturesByIntegration } =
-    useIntegrationsState();
-  const writable = supportedIntegrations.filter(
-    ({ name, features }) =>
-      features.includes('CONTACT_CREATE') &&
-      integrationHasGrant(name, 'CONTACT_WRITE', grantedFeaturesByIntegration),
-  );
-  const connected = connectedIntegrations.find(({ name }) => writable.some((each) => each.name === name));
-  const integration = writable.find(({ name }) => name === connected?.name);
-  const headline = t(k.contactDetailCreate_title);
-  if (!integration || !connected) return <SlideOverHeader headline={headline} />;
+  const { showSnackbar } = useSnackbar();
+  const hasRoomForFavorite = useAppSelector((state) => state.favorites.favorites.length < MAX_FAVORITES);
+  const { writable, isLoading } = useWritableIntegrations();
+  const [chosenName, setChosenName] = useState<string>();
+  const [values, setValues] = useState(() => valuesOfNewContact(phoneNumber, user.getPhoneNumberRegion()));
+  const [isShared, setIsShared] = useState(true);
+  const [isFavorite, setIsFavorite] = useState(false);
+  const { isSaving, save } = useContactSaving(failureTexts);
+  const close = () => void dispatch(hideSlideover());
+  useEscapeToCancel(close);
 
+  const headline = t(k.contactDetailCreate_title);
+  const integration = writable.find(({ name }) => name === chosenName) ?? writable[0];
+  if (isSaving || (isLoading && !integration)) {
+    return <ContactDetailSkeleton phoneNumbersCount={values.phoneNumbers.length} />;
+  }
+  if (!integration) {
+    return (
+      <DetailPageLayout header={<SlideOverHeader headline={headline} />}>
+        <ConnectContactsState
+          onConnect={() => dispatch(showDialog({ type: 'settings', subPath: 'integrations' }))}
+        />
+      </DetailPageLayout>
+    );
+  }
+
+  const hasScope = integration.contactAttributes.includes('SCOPE');
+  const create = async () => {
+    const fields = toContactFields(values, integration, null);
+    if (hasScope) fields.scope = isShared ? 'SHARED' : 'PRIVATE';
+    const contact = await integrationPlatformService.createContact(integration, integration, fields);
+    amplitudeTrack({
+      name: 'Contact Created',
+      properties: { contact_integration_name: integration.name, call_id: sessionId },
+    });
+    if (isFavorite && hasRoomForFavorite) {
+      if (contact.phoneNumbers.length > 0) dispatch(toggleFavorite(user.id, contact));
+      else showSnackbar(t(k.global_notification_contactFavoriteNeedsPhoneNumber), NotificationTone.WARNING);
+    }
+    return contact;
+  };
   return (
     <ContactForm
-      key={integration.name}
       headline={headline}
       integration={integration}
-      initialValues={createFormValues(integration, region, undefined, phoneNumber)}
-      save={async (values) => {
-        const fields = toContactFields(values, integration, region, true);
-        const contact = await integrationPlatformService.createContact(integration, connected, fields);
-        amplitudeTrack({
-          name: 'Contact Created',
-          properties: { contact_integration_name: integration.name, call_id: sessionId },
-        });
-        return contact;
-      }}
-      failureText={t(k.global_notification_errorInCRM)}
-      onCancel={() => dispatch(hideSlideover())}
-    />
+      choice={{ options: writable, onChange: setChosenName }}
+      values={values}
+      onChange={setValues}
+      onSubmit={() => void save(values, integration, create)}
+      onCancel={close}
+    >
+      {(hasScope || hasRoomForFavorite) && (
+        <div className={styles.checkboxes}>
+          {hasScope && (
+            <Checkbox
+              label={t(k.contactDetail_checkbox_scope_label)}
+              subline={t(k.contactDetail_checkbox_scope_description)}
+              checked={isShared}
+              onCheckedChange={setIsShared}
+            />
+          )}
+          {hasRoomForFavorite && (
+            <Checkbox
+              label={t(k.contactDetail_favoriteButton_addFavorite_ariaLabel)}
+              checked={isFavorite}
+              onCheckedChange={setIsFavorite}
+            />
+          )}
+        </div>
+      )}
+    </ContactForm>
   );
+}
+
+/** The connected CRMs that take new contacts from this user. */
+function useWritableIntegrations(): { writable: SupportedIntegration[]; isLoading: boolean } {
+  const state = useIntegrationsState();
+  const writable = state.connectedIntegrations
+    .flatMap(({ name }) => findIntegrationByName(state.supportedIntegrations, name) ?? [])
+    .filter(
+      ({ name, features }) =>
+        features.includes('CONTACT_CREATE') &&
+        integrationHasGrant(name, 'CONTACT_WRITE', state.grantedFeaturesByIntegration),
+    );
+  return { writable, isLoading: state.isConnectedIntegrationsFetching };
 }

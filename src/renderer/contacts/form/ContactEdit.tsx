@@ -1,8 +1,8 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { k, t } from '@/i18n';
-import { getIntegrationsForContact } from '@/renderer/core/crm/contactIntegrations';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import {
+  findIntegrationByName,
   hideSlideover,
   type SlideOverParams,
   setCurrentSlideover,
@@ -10,48 +10,61 @@ import {
   useCurrentUser,
   useIntegrationsState,
 } from '@/renderer/store';
-import { ContactLoadingSkeleton, SlideOverHeader } from '@/renderer/ui';
+import { DetailPageLayout, SlideOverHeader } from '@/renderer/ui';
+import { CrmErrorState } from '../CrmErrorState';
 import { useContactById } from '../useContactById';
-import { ContactForm } from './ContactForm';
-import { createFormValues, toContactFields } from './contactFormValues';
+import { ContactDetailSkeleton } from './ContactDetailSkeleton';
+import { ContactForm, useEscapeToCancel } from './ContactForm';
+import { type ContactFormValues, toContactFields, valuesOfContact } from './contactFormValues';
+import { useContactSaving } from './useContactSaving';
 
-export function ContactEdit({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
+/** Changes a contact in its CRM. A request for another contact or number starts a fresh form. */
+export const ContactEdit = (params: SlideOverParams['contactEdit']) => (
+  <EditedContact key={`${params.id} ${params.newPhoneNumber}`} {...params} />
+);
+
+function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
   const region = useCurrentUser().getPhoneNumberRegion();
   const dispatch = useAppDispatch();
-  const integrations = useIntegrationsState();
-  const { contact, isLoading } = useContactById(id);
-  const [integration] = contact ? getIntegrationsForContact(integrations, contact) : [null];
-  const headline = t(k.contactDetailEdit_title);
-
-  // A contact that is gone can't be changed.
+  const { supportedIntegrations } = useIntegrationsState();
+  const { contact, isMissing, error, reload } = useContactById(id);
+  // Until the user changes something, the form follows the contact.
+  const [changedValues, setChangedValues] = useState<ContactFormValues>();
+  const { isSaving, save } = useContactSaving({ other: k.contactDetail_notification_error });
+  const cancel = () =>
+    void dispatch(
+      contact ? setCurrentSlideover({ type: 'contactDetail', params: { contact } }) : hideSlideover(),
+    );
+  useEscapeToCancel(cancel);
   useEffect(() => {
-    if (!isLoading && !contact) dispatch(hideSlideover());
-  }, [isLoading, contact, dispatch]);
+    if (isMissing) dispatch(hideSlideover());
+  }, [isMissing, dispatch]);
 
-  if (!contact || !integration) {
+  const headline = t(k.contactDetailEdit_title);
+  if (error) {
     return (
-      <>
-        <SlideOverHeader headline={headline} />
-        <ContactLoadingSkeleton />
-      </>
+      <DetailPageLayout header={<SlideOverHeader headline={headline} />}>
+        <CrmErrorState error={error} onReload={reload} />
+      </DetailPageLayout>
     );
   }
+  const integration = contact && findIntegrationByName(supportedIntegrations, contact.source);
+  if (!contact || !integration) return <ContactDetailSkeleton />;
+
+  const values = changedValues ?? valuesOfContact(contact, integration, region, newPhoneNumber);
+  const update = () =>
+    integrationPlatformService.updateContact(integration, toContactFields(values, integration, ''), contact);
   return (
     <ContactForm
-      key={`${id} ${newPhoneNumber}`}
       headline={headline}
+      contact={contact}
       integration={integration}
-      initialValues={createFormValues(integration, region, contact, newPhoneNumber)}
-      save={(values) =>
-        integrationPlatformService.updateContact(
-          integration,
-          toContactFields(values, integration, region, false),
-          contact,
-        )
-      }
-      focus={newPhoneNumber ? 'last' : 'first'}
-      failureText={t(k.contactDetail_notification_error)}
-      onCancel={() => dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }))}
+      values={values}
+      onChange={setChangedValues}
+      startsAtLastNumber={!!newPhoneNumber}
+      isSaving={isSaving}
+      onSubmit={() => void save(values, integration, update)}
+      onCancel={cancel}
     />
   );
 }

@@ -1,128 +1,156 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import {
   contactAttributeLabels,
   contactAttributeOrder,
   contactAttributePlaceholders,
 } from '@/renderer/core/crm/contactLabels';
+import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { translatePhoneNumberLabel } from '@/renderer/core/numbers/phoneNumberLabels';
+import { Keys } from '@/renderer/core/shortcuts';
 import type { SupportedIntegration } from '@/renderer/data';
-import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import {
+  Avatar,
   Button,
   ButtonType,
   DetailPageLayout,
   Form,
-  NotificationTone,
+  Select,
+  ShortcutHint,
   SlideOverHeader,
   TextInput,
   useHotkey,
-  useSnackbar,
 } from '@/renderer/ui';
 import styles from './ContactForm.module.css';
 import type { ContactFormValues } from './contactFormValues';
+import { PhoneNumberInputList } from './PhoneNumberInputList';
+
+type CrmChoice = { options: readonly SupportedIntegration[]; onChange: (name: string) => void };
 
 type ContactFormProps = {
   headline: string;
+  /** None for a new one. */
+  contact?: ContactRecord;
   /** The CRM decides which fields there are. */
   integration: SupportedIntegration;
-  initialValues: ContactFormValues;
-  save: (values: ContactFormValues) => Promise<ContactRecord>;
-  failureText: string;
-  /** The field to begin with. */
-  focus?: 'first' | 'last';
+  /** Without it the CRM is fixed. */
+  choice?: CrmChoice;
+  values: ContactFormValues;
+  onChange: (values: ContactFormValues) => void;
+  startsAtLastNumber?: boolean;
+  isSaving?: boolean;
+  onSubmit: () => void;
   onCancel: () => void;
+  /** Stands below the numbers. */
+  children?: ReactNode;
 };
 
 const FOCUS_DELAY_MS = 250;
 
-/** Waits until the slide-over has come to rest. */
-function useFocusOnOpen(field: 'first' | 'last') {
-  const fields = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const timer = setTimeout(() => {
-      const inputs = fields.current?.querySelectorAll('input') ?? [];
-      inputs[field === 'first' ? 0 : inputs.length - 1]?.focus();
-    }, FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [field]);
-  return fields;
-}
+export const useEscapeToCancel = (onCancel: () => void) =>
+  useHotkey('esc', onCancel, { enableOnFormTags: true });
 
-/** Writes a contact into its CRM, then shows it. */
 export function ContactForm({
   headline,
+  contact,
   integration,
-  initialValues,
-  save,
-  failureText,
-  focus = 'first',
+  choice,
+  values,
+  onChange,
+  startsAtLastNumber = false,
+  isSaving,
+  onSubmit,
   onCancel,
+  children,
 }: ContactFormProps) {
-  const dispatch = useAppDispatch();
-  const { showSnackbar } = useSnackbar();
-  const [values, setValues] = useState(initialValues);
-  const [isSaving, setIsSaving] = useState(false);
-  const fields = useFocusOnOpen(focus);
-  useHotkey('esc', onCancel, { enableOnFormTags: ['input'] });
-
-  const submit = async () => {
-    if (isSaving) return;
-    setIsSaving(true);
-    try {
-      const contact = await save(values);
-      dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
-    } catch {
-      showSnackbar(failureText, NotificationTone.CRITICAL);
-      setIsSaving(false);
-    }
-  };
-  const changeNumber = (changedId: string, text: string) => {
-    const phoneNumbers = values.phoneNumbers.map((row) => (row.id === changedId ? { ...row, text } : row));
-    setValues({ ...values, phoneNumbers });
-  };
-
-  return (
-    <Form onSubmit={() => void submit()} className={styles.form}>
-      <DetailPageLayout
-        header={<SlideOverHeader headline={headline} />}
-        footer={
-          <div className={styles.buttons}>
-            <Button buttonType={ButtonType.QUIET} onClick={onCancel}>
-              {t(k.global_button_cancel_label)}
-            </Button>
-            <Button type="submit" buttonType={ButtonType.PRIMARY} loading={isSaving}>
-              {t(k.global_button_save_label)}
-            </Button>
-          </div>
-        }
+  const fields = useFocusOnOpen(startsAtLastNumber);
+  const title = contact ? getContactDisplayName(contact).title : t(k.contactDetail_headline_contactCreate);
+  const footer = (
+    <div className={styles.buttons}>
+      <Button buttonType={ButtonType.QUIET} aria-label={t(k.global_button_cancel_label)} onClick={onCancel}>
+        {t(k.global_button_cancel_label)}
+        <ShortcutHint combination={[Keys.escape]} variant="secondary" />
+      </Button>
+      <Button
+        type="submit"
+        buttonType={ButtonType.PRIMARY}
+        aria-label={t(k.global_button_save_label)}
+        loading={isSaving}
       >
+        {t(k.global_button_save_label)}
+        <ShortcutHint combination={[Keys.enter]} />
+      </Button>
+    </div>
+  );
+  return (
+    <Form onSubmit={onSubmit} className={styles.form}>
+      <DetailPageLayout header={<SlideOverHeader headline={headline} />} footer={footer}>
         <div ref={fields} className={styles.fields}>
+          <div className={styles.top}>
+            <Avatar
+              size="large"
+              type={contact ? getContactAvatarType(contact) : 'unknown'}
+              src={contact?.avatarUrl}
+              name={title}
+            />
+            <h3>{title}</h3>
+          </div>
+          <ContactCrmSelect integration={integration} choice={choice} />
           {contactAttributeOrder
             .filter((attribute) => integration.contactAttributes.includes(attribute))
             .map((attribute) => (
               <TextInput
                 key={attribute}
                 type={attribute === 'EMAIL' ? 'email' : 'text'}
+                autoComplete="off"
                 label={t(contactAttributeLabels[attribute])}
                 placeholder={contactAttributePlaceholders[attribute]}
                 required={integration.requiredContactAttributes.includes(attribute)}
                 value={values[attribute]}
-                onChange={(text) => setValues({ ...values, [attribute]: text })}
+                onChange={(text) => onChange({ ...values, [attribute]: text })}
               />
             ))}
-          {values.phoneNumbers.map(({ id, label, text }) => (
-            <TextInput
-              key={id}
-              type="tel"
-              label={translatePhoneNumberLabel(label)}
-              value={text}
-              onChange={(changed) => changeNumber(id, changed)}
-            />
-          ))}
+          <PhoneNumberInputList
+            integration={integration}
+            phoneNumbers={values.phoneNumbers}
+            setPhoneNumbers={(phoneNumbers) => onChange({ ...values, phoneNumbers })}
+          />
+          {children}
         </div>
       </DetailPageLayout>
     </Form>
   );
 }
+
+/** Waits until the slide-over has come to rest, and leaves alone somebody who was quicker. */
+function useFocusOnOpen(startsAtLastNumber: boolean) {
+  const fields = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      if (!fields.current || fields.current.contains(document.activeElement)) return;
+      // Selects and check boxes bring hidden inputs along.
+      const inputs = [...fields.current.querySelectorAll<HTMLElement>('input:not([aria-hidden])')];
+      inputs.at(startsAtLastNumber ? -1 : 0)?.focus();
+    }, FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [startsAtLastNumber]);
+  return fields;
+}
+
+const ContactCrmSelect = ({ integration, choice }: Pick<ContactFormProps, 'integration' | 'choice'>) => (
+  <Select value={integration.name} disabled={!choice} onChange={(name) => choice?.onChange(name)}>
+    <Select.Trigger
+      label={t(k.contactDetail_selectInput_chooseCRM_label)}
+      placeholder={t(k.contactDetail_selectInput_chooseCRM_placeholder)}
+    >
+      {integration.displayName}
+    </Select.Trigger>
+    <Select.List>
+      {choice?.options.map(({ name, displayName }) => (
+        <Select.List.Item key={name} value={name}>
+          {displayName}
+        </Select.List.Item>
+      ))}
+    </Select.List>
+  </Select>
+);

@@ -1,4 +1,4 @@
-import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
+import { pickUnusedPhoneNumberLabel } from '@/renderer/core/crm/contactPhoneNumbers';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { ContactFields } from '@/renderer/core/crm/toContact';
 import {
@@ -6,67 +6,133 @@ import {
   isValidPhoneNumber,
   localizePhoneNumber,
 } from '@/renderer/core/numbers/phoneNumbers';
-import type { SupportedIntegration } from '@/renderer/data';
+import { PhoneNumberLabel, type SupportedIntegration } from '@/renderer/data';
 
-type Label = ContactFields['phoneNumbers'][number]['label'];
-export type ContactFormValues = {
-  FULL_NAME: string;
-  FIRST_NAME: string;
-  LAST_NAME: string;
-  EMAIL: string;
-  ORGANIZATION: string;
-  phoneNumbers: { id: string; label: Label; text: string }[];
+export type NumberRow = {
+  id: string;
+  label: PhoneNumberLabel;
+  /** What the field shows. */
+  text: string;
+  /** What the CRM gets: E.164 where the text is a valid number, else the text. */
+  number: string;
+  /** The CRM itself gave the label, so it stays even where the CRM doesn't offer it for new numbers. */
+  hasStoredLabel?: boolean;
 };
 
-const createRow = (text: string, { phoneNumberLabels }: SupportedIntegration) => ({
-  id: crypto.randomUUID(),
-  label: phoneNumberLabels[0] ?? 'WORK',
-  text,
-});
+type TextField = 'FULL_NAME' | 'FIRST_NAME' | 'LAST_NAME' | 'EMAIL' | 'ORGANIZATION';
+export type ContactFormValues = Record<TextField, string> & { phoneNumbers: NumberRow[] };
 
-/** What the form starts with: the contact, if there is one, and the number that it was opened for. */
-export function createFormValues(
-  integration: SupportedIntegration,
+/** A row for what the user has typed or brought along. A valid number shows as the user's region writes it. */
+export function createNumberRow(
+  id: string,
+  typed: string,
   region: string,
-  contact?: ContactRecord,
-  newPhoneNumber = '',
-): ContactFormValues {
-  const isValid = newPhoneNumber !== '' && isValidPhoneNumber(newPhoneNumber, region);
-  const newNumber = isValid ? localizePhoneNumber(newPhoneNumber, region) : '';
-  const numbers = (contact?.phoneNumbers ?? []).map((number) => ({
-    id: number.id,
-    label: (number.label ?? 'WORK') as Label,
-    text: localizeContactNumber(number, region),
-  }));
+  label: PhoneNumberLabel,
+): NumberRow {
+  const { e164, localized } = createPhoneNumberEntry(typed, region);
+  const isFull = e164.startsWith('+');
+  return { id, label, text: isFull ? localized : typed, number: e164.trim() };
+}
+
+const isKnownLabel = (label: string | null): label is PhoneNumberLabel =>
+  Object.values<string | null>(PhoneNumberLabel).includes(label);
+
+export function valuesOfNewContact(phoneNumber: string | undefined, region: string): ContactFormValues {
+  const number = phoneNumber && isValidPhoneNumber(phoneNumber, region) ? phoneNumber : '';
   return {
-    FULL_NAME: contact?.name ?? '',
-    FIRST_NAME: contact?.firstName ?? '',
-    LAST_NAME: contact?.lastName ?? '',
-    EMAIL: contact?.email ?? '',
-    ORGANIZATION: contact?.organization ?? '',
-    phoneNumbers: newNumber || !contact ? [...numbers, createRow(newNumber, integration)] : numbers,
+    FULL_NAME: '',
+    FIRST_NAME: '',
+    LAST_NAME: '',
+    EMAIL: '',
+    ORGANIZATION: '',
+    phoneNumbers: [createNumberRow('first', number, region, 'WORK')],
   };
 }
 
-/** What the CRM gets: only the fields that it knows. A new contact has no empty ones, a changed one may. */
+export function valuesOfContact(
+  contact: ContactRecord,
+  { phoneNumberLabels: [firstLabel = 'WORK'] }: SupportedIntegration,
+  region: string,
+  newPhoneNumber?: string,
+): ContactFormValues {
+  // The CRM's own spelling may be the national form of another country, so the text is made from E.164.
+  const stored = contact.phoneNumbers.map(({ label, e164 }, index) => ({
+    id: `stored-${index}`,
+    label: isKnownLabel(label) ? label : firstLabel,
+    text: localizePhoneNumber(e164, region),
+    number: e164,
+    hasStoredLabel: isKnownLabel(label),
+  }));
+  return {
+    FULL_NAME: contact.name ?? '',
+    FIRST_NAME: contact.firstName ?? '',
+    LAST_NAME: contact.lastName ?? '',
+    EMAIL: contact.email ?? '',
+    ORGANIZATION: contact.organization ?? '',
+    phoneNumbers: newPhoneNumber
+      ? [...stored, createNumberRow('added', newPhoneNumber, region, firstLabel)]
+      : stored,
+  };
+}
+
+/** Gives each row a label that the CRM knows and, where it takes each label once, that no other row has. */
+export function fitLabels(rows: readonly NumberRow[], integration: SupportedIntegration): NumberRow[] {
+  const { phoneNumberLabels, hasUniquePhoneNumberLabels } = integration;
+  const settled = rows.filter(({ hasStoredLabel }) => hasStoredLabel);
+  for (const row of rows) {
+    const isTaken = hasUniquePhoneNumberLabels && settled.some(({ label }) => label === row.label);
+    if (!row.hasStoredLabel && !isTaken && phoneNumberLabels.includes(row.label)) settled.push(row);
+  }
+  return rows.map((row) => {
+    if (settled.includes(row)) return row;
+    const label = pickUnusedPhoneNumberLabel(integration, hasUniquePhoneNumberLabels ? settled : []);
+    const fitted = { ...row, label: label ?? row.label };
+    settled.push(fitted);
+    return fitted;
+  });
+}
+
+/** How many number rows a form may have; infinite without a limit. */
+export function getNumberLimit({
+  limitations,
+  hasUniquePhoneNumberLabels,
+  phoneNumberLabels,
+}: SupportedIntegration): number {
+  const byLabels = (hasUniquePhoneNumberLabels && phoneNumberLabels.length) || Infinity;
+  return Math.min(limitations?.maxNumbersPerContact ?? Infinity, byLabels);
+}
+
+const filledRows = (values: ContactFormValues, integration: SupportedIntegration) =>
+  fitLabels(values.phoneNumbers, integration).filter(({ number }) => number);
+
+/** A number that found no free label would overwrite another one in the CRM, so it counts as too many. */
+export function hasTooManyNumbers(values: ContactFormValues, integration: SupportedIntegration): boolean {
+  const rows = filledRows(values, integration);
+  const sharesLabel = (row: NumberRow) =>
+    !row.hasStoredLabel && rows.some((other) => other !== row && other.label === row.label);
+  return (
+    rows.length > (integration.limitations?.maxNumbersPerContact ?? Infinity) ||
+    (integration.hasUniquePhoneNumberLabels && rows.some(sharesLabel))
+  );
+}
+
+/** What the CRM gets: only the fields that it knows. `emptyAs` is "" where an emptied field must be cleared. */
 export function toContactFields(
   values: ContactFormValues,
-  { contactAttributes }: SupportedIntegration,
-  region: string,
-  isNew: boolean,
+  integration: SupportedIntegration,
+  emptyAs: '' | null,
 ): ContactFields {
-  const read = (field: Exclude<keyof ContactFormValues, 'phoneNumbers'>) =>
-    contactAttributes.includes(field) ? values[field].trim() || (isNew ? null : '') : null;
+  const read = (field: TextField) =>
+    integration.contactAttributes.includes(field) ? values[field].trim() || emptyAs : null;
   return {
     name: read('FULL_NAME'),
     firstName: read('FIRST_NAME'),
     lastName: read('LAST_NAME'),
     email: read('EMAIL'),
     organization: read('ORGANIZATION'),
-    scope: isNew && contactAttributes.includes('SCOPE') ? 'SHARED' : null,
-    isTeam: null,
-    phoneNumbers: values.phoneNumbers
-      .filter(({ text }) => text.trim())
-      .map(({ label, text }) => ({ label, phoneNumber: createPhoneNumberEntry(text.trim(), region).e164 })),
+    phoneNumbers: filledRows(values, integration).map(({ label, number }) => ({
+      label,
+      phoneNumber: number,
+    })),
   };
 }

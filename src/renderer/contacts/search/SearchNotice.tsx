@@ -10,15 +10,22 @@ type SearchNoticeProps = {
   textLength: number;
   /** Why the search failed, in words for the user. */
   errorText?: string;
+  onReload?: () => void;
   /** Given once it is certain that there is nothing. */
   onClearSearch?: () => void;
 };
 
 /** Stands where the results would be. */
-export function SearchNotice({ textLength, errorText, onClearSearch }: SearchNoticeProps) {
+export function SearchNotice({ textLength, errorText, onReload, onClearSearch }: SearchNoticeProps) {
   if (errorText) {
     return (
-      <Notice headline={t(k.global_notification_errorSomethingWentWrong)} text={errorText} role="alert" />
+      <Notice headline={t(k.global_notification_errorSomethingWentWrong)} text={errorText} role="alert">
+        {onReload && (
+          <Button buttonSize={ButtonSize.SMALL} onClick={onReload}>
+            {t(k.appMenu_contextButton_reload)}
+          </Button>
+        )}
+      </Notice>
     );
   }
   if (textLength > 0 && textLength < HINT_LENGTH) return <LengthHint textLength={textLength} />;

@@ -24,7 +24,7 @@ export type ContactRecord = {
   phoneNumbers: ContactPhoneNumber[];
   readonly?: boolean;
   type?: IntegrationEntityType;
-  relatesTo: { type: string; source: string; id: string }[];
+  relatesTo: { type: IntegrationEntityType; source: string; id: string }[];
   priority?: number;
   isTeam?: boolean;
   scope?: IntegrationContactScope;

@@ -1,5 +1,5 @@
 import { Tabs as TabsPrimitive } from '@base-ui/react/tabs';
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { nodeText } from '../button/nodeText';
 import styles from './Tabs.module.css';
 
@@ -26,11 +26,18 @@ export function Tabs({ value, onValueChange, ariaLabel, dataTestId, children }: 
   );
 }
 
-type TabProps = { value: string; disabled?: boolean; 'aria-label'?: string; children: ReactNode };
+type TabProps = {
+  value: string;
+  disabled?: boolean;
+  'aria-label'?: string;
+  ref?: Ref<HTMLButtonElement>;
+  children: ReactNode;
+};
 
-export function Tab({ value, disabled, 'aria-label': ariaLabel, children }: TabProps) {
+export function Tab({ value, disabled, 'aria-label': ariaLabel, ref, children }: TabProps) {
   return (
     <TabsPrimitive.Tab
+      ref={ref}
       className={styles.tab}
       value={value}
       disabled={disabled}

@@ -1,0 +1,131 @@
+import { useRef, useState } from 'react';
+import { k, t } from '@/i18n';
+import { Icons } from '@/renderer/assets/icons';
+import { translatePhoneNumberLabel } from '@/renderer/core/numbers/phoneNumberLabels';
+import { stripInvisibleMarks } from '@/renderer/core/numbers/phoneNumbers';
+import type { PhoneNumberLabel, SupportedIntegration } from '@/renderer/data';
+import { useCurrentUser } from '@/renderer/store';
+import { Button, ButtonType, IconButton, Select, TextInput, useFocusWhen } from '@/renderer/ui';
+import { createNumberRow, fitLabels, getNumberLimit, type NumberRow } from './contactFormValues';
+import styles from './PhoneNumberInputList.module.css';
+
+type PhoneNumberInputListProps = {
+  integration: SupportedIntegration;
+  phoneNumbers: readonly NumberRow[];
+  setPhoneNumbers: (rows: NumberRow[]) => void;
+};
+
+/** The numbers of a contact, within the labels and the limit of its CRM. */
+export function PhoneNumberInputList({
+  integration,
+  phoneNumbers,
+  setPhoneNumbers,
+}: PhoneNumberInputListProps) {
+  const [addedId, setAddedId] = useState<string>();
+  const addButton = useRef<HTMLButtonElement>(null);
+  const rows = fitLabels(phoneNumbers, integration);
+  const limit = getNumberLimit(integration);
+  const isFull = rows.length >= limit;
+
+  const add = () => {
+    const id = crypto.randomUUID();
+    const label = (integration.hasUniquePhoneNumberLabels && integration.phoneNumberLabels[0]) || 'WORK';
+    setPhoneNumbers(fitLabels([...rows, { id, label, text: '', number: '' }], integration));
+    setAddedId(id);
+  };
+  const remove = (row: NumberRow) => {
+    setPhoneNumbers(rows.filter((each) => each !== row));
+    addButton.current?.focus();
+  };
+  return (
+    <div className={styles.list}>
+      {rows.map((row) => (
+        <div key={row.id} className={styles.row}>
+          <PhoneNumberCombobox
+            row={row}
+            labels={integration.phoneNumberLabels}
+            usedLabels={integration.hasUniquePhoneNumberLabels ? rows.map(({ label }) => label) : []}
+            shouldFocus={row.id === addedId}
+            onChange={(changed) => setPhoneNumbers(rows.map((each) => (each === row ? changed : each)))}
+          />
+          <IconButton
+            critical
+            buttonType={ButtonType.QUIET}
+            icon={<Icons.Delete />}
+            ariaLabel={t(k.contactDetail_button_deleteNumber_label)}
+            onClick={() => remove(row)}
+          />
+        </div>
+      ))}
+      <Button
+        ref={addButton}
+        buttonType={ButtonType.QUIET}
+        disabled={isFull}
+        className={styles.add}
+        onClick={add}
+      >
+        <Icons.Add size={16} />
+        {t(k.contactDetail_button_addContact_label)}
+        {Number.isFinite(limit) && ` (${rows.length}/${limit})`}
+      </Button>
+      {isFull && (
+        <p className={styles.limit}>
+          {t(k.global_text_contactMaxNumbersReached, integration.displayName, limit)}
+        </p>
+      )}
+    </div>
+  );
+}
+
+type PhoneNumberComboboxProps = {
+  row: NumberRow;
+  labels: readonly PhoneNumberLabel[];
+  usedLabels: readonly PhoneNumberLabel[];
+  shouldFocus: boolean;
+  onChange: (row: NumberRow) => void;
+};
+
+function PhoneNumberCombobox({ row, labels, usedLabels, shouldFocus, onChange }: PhoneNumberComboboxProps) {
+  const region = useCurrentUser().getPhoneNumberRegion();
+  const input = useFocusWhen<HTMLInputElement>(shouldFocus);
+
+  const changeText = (typed: string) => {
+    const { text, number } = createNumberRow(row.id, stripInvisibleMarks(typed), region, row.label);
+    // Another text would throw the caret to the end, so only typing there is formatted.
+    const isTypingAtEnd = input.current?.selectionStart === typed.length;
+    onChange({ ...row, text: isTypingAtEnd ? text : typed, number });
+  };
+  const changeLabel = (chosen: string) => {
+    const label = labels.find((each) => each === chosen);
+    if (label && label !== row.label) onChange({ ...row, label, hasStoredLabel: false });
+  };
+  return (
+    <>
+      <Select value={row.label} onChange={changeLabel}>
+        <Select.Trigger ariaLabel={t(k.phoneNumberCombobox_select_ariaLabel)}>
+          {translatePhoneNumberLabel(row.label)}
+        </Select.Trigger>
+        <Select.List>
+          {labels.map((label) => (
+            <Select.List.Item
+              key={label}
+              value={label}
+              disabled={label !== row.label && usedLabels.includes(label)}
+            >
+              {translatePhoneNumberLabel(label)}
+            </Select.List.Item>
+          ))}
+        </Select.List>
+      </Select>
+      <TextInput
+        ref={input}
+        type="tel"
+        autoComplete="off"
+        ariaLabel={t(k.phoneNumberCombobox_input_ariaLabel)}
+        placeholder="0151 12345678"
+        value={row.text}
+        onChange={changeText}
+      />
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef, useState } from 'react';
+import { k, type TranslationEntry, t } from '@/i18n';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { getPlatformErrorType } from '@/renderer/core/crm/platformErrors';
+import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
+import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
+import { NotificationTone, useSnackbar } from '@/renderer/ui';
+import { contactQuery } from '../useContactById';
+import { type ContactFormValues, hasTooManyNumbers } from './contactFormValues';
+
+export type FailureTexts = Partial<Record<string, TranslationEntry>> & { other: TranslationEntry };
+
+const commonFailureTexts: Partial<Record<string, TranslationEntry>> = {
+  [IntegrationErrorType.CONTACT_ERROR_TOO_MANY_NUMBERS]: k.global_notification_contactErrorTooManyNumbers,
+  [IntegrationErrorType.CONTACT_ERROR_INVALID_PHONE_TYPE]: k.global_notification_contactErrorInvalidPhoneType,
+  [IntegrationErrorType.CONTACT_CREATE_ERROR_FORBIDDEN]: k.global_notification_contactErrorForbidden,
+};
+
+/** Runs a form's write and then shows the saved contact. After a failure the form stays as it is. */
+export function useContactSaving(failureTexts: FailureTexts) {
+  const dispatch = useAppDispatch();
+  const client = useQueryClient();
+  const { showSnackbar } = useSnackbar();
+  const [isSaving, setIsSaving] = useState(false);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  const fail = (text: TranslationEntry) => void showSnackbar(t(text), NotificationTone.CRITICAL);
+
+  async function save(
+    values: ContactFormValues,
+    integration: SupportedIntegration,
+    write: () => Promise<ContactRecord>,
+  ): Promise<void> {
+    if (isSaving) return;
+    if (hasTooManyNumbers(values, integration)) return fail(k.global_notification_contactErrorTooManyNumbers);
+    setIsSaving(true);
+    try {
+      const contact = await write();
+      // The CRM reports the change later; an edit that follows at once must not start from the old fields.
+      client.setQueryData(contactQuery([integration], contact.id).queryKey, contact);
+      if (isOpen.current) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
+    } catch (error) {
+      const type = getPlatformErrorType(error) ?? 'other';
+      fail(failureTexts[type] ?? commonFailureTexts[type] ?? failureTexts.other);
+    } finally {
+      setIsSaving(false);
+    }
+  }
+  return { isSaving, save };
+}

@@ -1,0 +1,119 @@
+import { z } from 'zod';
+import { SupportedIntegrationSchema, zContactData, zContactScope } from '@/renderer/data';
+import type { Person, ServiceContext } from '../backEnd';
+import { type Route, route, zId } from '../router';
+import { checkContactData } from './checkContactData';
+import type { Connections } from './connections';
+import type { ContactBook, ContactData } from './contactBook';
+import { contactNotFound, createProblem, notConnected } from './problems';
+import { searchContacts } from './searchContacts';
+
+const ofIntegration = z.object({ integrationName: zId });
+const ofContact = ofIntegration.extend({ contactId: z.string() });
+const ofScope = z.object({ scope: zContactScope.optional() });
+const zCount = z.coerce.number().int().min(0);
+
+/** A user sees only the contacts of the CRMs that they have connected. */
+export function createContactRoutes(
+  { documents, people }: ServiceContext,
+  connections: Connections,
+  bookOf: (accountId: string) => ContactBook,
+): Route[] {
+  const listContacts = (person: Person, scope = 'all') => {
+    const sources = connections.namesOf(person);
+    return bookOf(person.accountId).contacts.filter(
+      ({ source, isTeam }) =>
+        sources.includes(source) && (scope === 'all' || !!isTeam === (scope === 'team')),
+    );
+  };
+  const findByNumber = (person: Person, number: string) => {
+    const sources = connections.namesOf(person);
+    return bookOf(person.accountId)
+      .findByNumber(number)
+      .filter(({ source }) => sources.includes(source));
+  };
+  const check = (name: string, data: ContactData) => {
+    const crm = documents.list('Integrations').find((each) => each.data.name === name);
+    checkContactData(data, SupportedIntegrationSchema.parse(crm?.data));
+    return data;
+  };
+  /** Colleagues share the CRM, so all of them hear of the change. */
+  const change = <T>(person: Person, source: string, run: (book: ContactBook) => T): T => {
+    const connection = documents.get(`users/${person.uid}/integrations/${source}`);
+    if (!connection) throw notConnected();
+    if (connection.authenticationRequired) {
+      throw createProblem(400, 'Invalid credentials', 'The CRM needs a new login', 'INVALID_CREDENTIALS');
+    }
+    const result = run(bookOf(person.accountId));
+    for (const each of people) {
+      if (each.accountId === person.accountId && connections.namesOf(each).includes(source)) {
+        connections.reportChange(each, source);
+      }
+    }
+    return result;
+  };
+
+  return [
+    route(
+      'GET /pendrel/contacts.list',
+      { query: ofScope.extend({ pageToken: zCount.default(0), limit: zCount.default(100) }) },
+      ({ person, query }) => {
+        const end = query.pageToken + query.limit;
+        const contacts = listContacts(person, query.scope);
+        return {
+          list: contacts.slice(query.pageToken, end),
+          nextPageToken: end < contacts.length ? String(end) : null,
+        };
+      },
+    ),
+    route(
+      'GET /pendrel/contacts.search',
+      { query: ofScope.extend({ query: z.string() }) },
+      ({ person, query }) => ({
+        list: searchContacts(listContacts(person, query.scope), query.query),
+      }),
+    ),
+    route('GET /pendrel/contacts.get', { query: ofContact }, ({ person, query }) => {
+      if (!connections.namesOf(person).includes(query.integrationName)) throw contactNotFound();
+      return bookOf(person.accountId).find(query.integrationName, query.contactId);
+    }),
+    route(
+      'GET /pendrel/contacts.listByPhoneNumber',
+      { query: z.object({ phoneNumber: z.string() }) },
+      ({ person, query }) => ({
+        list: findByNumber(person, query.phoneNumber),
+      }),
+    ),
+    route(
+      'GET /pendrel/contacts.getPhoneNumberMap',
+      { query: z.object({ phoneNumbers: z.string().or(z.array(z.string())).default([]) }) },
+      ({ person, query }) => {
+        const map = [query.phoneNumbers].flat().flatMap((number) => {
+          const [contact] = findByNumber(person, number);
+          return contact ? [[number, `${contact.source}_${contact.id}`]] : [];
+        });
+        return { map: Object.fromEntries(map) };
+      },
+    ),
+    route(
+      'POST /pendrel/contacts.create',
+      { body: ofIntegration.extend({ data: zContactData }) },
+      ({ person, body: { integrationName, data } }) =>
+        change(person, integrationName, (book) => book.create(integrationName, check(integrationName, data))),
+    ),
+    route(
+      'POST /pendrel/contacts.update',
+      { body: ofContact.extend({ data: zContactData }) },
+      ({ person, body: { integrationName, contactId, data } }) =>
+        change(person, integrationName, (book) =>
+          book.update(integrationName, contactId, check(integrationName, data)),
+        ),
+    ),
+    route(
+      'POST /pendrel/contacts.delete',
+      { body: ofContact },
+      ({ person, body: { integrationName, contactId } }) =>
+        change(person, integrationName, (book) => void book.delete(integrationName, contactId)),
+    ),
+  ];
+}
