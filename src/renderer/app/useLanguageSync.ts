@@ -12,7 +12,7 @@ export function useLanguageSync(webUserId: string | undefined): boolean {
   const [isDone, setIsDone] = useState(false);
   useEffect(() => {
     if (!webUserId) return;
-    void within(ANSWER_LIMIT_MS, syncLanguageFromServer(webUserId), () => true).then(setIsDone);
+    void syncLanguageFromServer(webUserId).then(setIsDone);
   }, [webUserId]);
   return isDone;
 }
@@ -26,7 +26,8 @@ async function syncLanguageFromServer(webUserId: string): Promise<boolean> {
     );
     return true;
   }
-  const remote = await getUserLanguage(webUserId).catch((error) => {
+  // A later answer is left to the next start: the reload would end whatever has begun, also a call.
+  const remote = await within(ANSWER_LIMIT_MS, getUserLanguage(webUserId)).catch((error) => {
     appLogger.warn('Could not get the language from the server', error);
     return null;
   });

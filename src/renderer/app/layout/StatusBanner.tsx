@@ -26,7 +26,7 @@ type StatusBannerProps = { refreshExtension: () => Promise<void> };
 
 /** The one standing condition that matters most right now. */
 export function StatusBanner({ refreshExtension }: StatusBannerProps) {
-  const connection = [useOfflineBanner(), useTelephonyBanner()].find(Boolean);
+  const connection = [useOfflineBanner(), useTelephonyBanner(refreshExtension)].find(Boolean);
   const content = [
     connection,
     useInfoBanner(!!connection),
@@ -49,7 +49,7 @@ function useOfflineBanner(): ReactNode {
   return !isNetworkOnline && <InlineBanner message={t(k.global_notification_errorOffline)} />;
 }
 
-function useTelephonyBanner(): ReactNode {
+function useTelephonyBanner(refreshExtension: () => Promise<void>): ReactNode {
   const { sessionConnectionStatus, getEngine, reconnectSession } = useMultiCall();
   const [wasLost, setWasLost] = useState(false);
   const isLost = sessionConnectionStatus === SessionConnectionStatus.DISCONNECTED;
@@ -64,7 +64,10 @@ function useTelephonyBanner(): ReactNode {
       </div>
     );
   }
-  const reconnect = action(t(k.global_button_reconnectSocket_label), () => void reconnectSession());
+  const reconnect = action(t(k.global_button_reconnectSocket_label), () => {
+    if (getEngine() === 'zel') void refreshExtension();
+    void reconnectSession();
+  });
   if (getEngine() === 'corvex') {
     return <InlineBanner message={t(k.global_notification_errorTryingToReconnect)} actions={reconnect} />;
   }

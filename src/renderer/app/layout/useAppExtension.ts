@@ -3,12 +3,15 @@ import { fetchAppExtension } from '@/renderer/core/api';
 import { readTokens } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
 import {
+  appStore,
   setExtension,
   useAccountFeatureFlags,
   useAppDispatch,
   useCurrentUser,
   useZelPbxAccountMigrationStatus,
 } from '@/renderer/store';
+import { SessionConnectionStatus } from '@/renderer/telephony/contracts';
+import { useMultiCall } from '@/renderer/telephony/react';
 
 /** Gets the SIP credentials of the user's app extension; returns the function that gets them again. */
 export function useAppExtension(): () => Promise<void> {
@@ -22,13 +25,19 @@ export function useAppExtension(): () => Promise<void> {
       dispatch(setExtension({ id, ...sipCredentials }));
     } catch (error) {
       appLogger.error('Could not get app extension', error);
-      dispatch(setExtension(null));
+      // Those at hand may still be good once the network is back.
+      if (!appStore.getState().extensions.appExtension) dispatch(setExtension(null));
     }
   }, [dispatch, webUserId]);
 
   useEffect(() => {
     if (isNeeded && readTokens()) void refresh();
   }, [isNeeded, refresh]);
+  // A registration that keeps failing may be refused for a password that was changed.
+  const isLost = useMultiCall().sessionConnectionStatus === SessionConnectionStatus.DISCONNECTED;
+  useEffect(() => {
+    if (isNeeded && isLost) void refresh();
+  }, [isNeeded, isLost, refresh]);
   return refresh;
 }
 

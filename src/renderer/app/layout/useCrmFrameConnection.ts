@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { setDoNotDisturb } from '@/renderer/channels/account/setDoNotDisturb';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { appLogger } from '@/renderer/core/logging';
-import { crmFrameEvents } from '@/renderer/core/platform';
+import { crmFrameEvents, tellCrmFrameReady } from '@/renderer/core/platform';
 import {
   toggleChannelDialIn,
   useAccountFeatureFlags,
@@ -20,7 +20,7 @@ export function useCrmFrameConnection(): void {
   const dispatch = useAppDispatch();
   const dial = useClick2Dial();
 
-  const call = useEffectEvent((request: Parameters<typeof dial>[0]) => void dial(request));
+  const call = useEffectEvent((request: Parameters<typeof dial>[0]) => dial(request));
   const toggleDialIn = useEffectEvent(async (channelId: string, dialedIn: boolean) => {
     const channel = channels.find(({ id }) => id === channelId);
     const isDialedIn = channelSettings[channelId]?.dialedIn ?? false;
@@ -54,4 +54,10 @@ export function useCrmFrameConnection(): void {
         .off('toggleDnd', commands.toggleDnd);
     };
   }, []);
+
+  // After the effect above, and not before the channels are known that the commands name.
+  const hasChannels = channels.length > 0;
+  useEffect(() => {
+    if (hasChannels) tellCrmFrameReady();
+  }, [hasChannels]);
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { showDialog, useAppDispatch } from '@/renderer/store';
-import { useMultiCall } from '@/renderer/telephony/react';
+import { useAnswerCall, useMultiCall } from '@/renderer/telephony/react';
 import { useClick2Dial } from './useClick2Dial';
 
 /** Follows the links and numbers that reach the app from outside. */
@@ -10,19 +10,15 @@ export function useDeepLinks(): void {
   const dispatch = useAppDispatch();
   const dial = useClick2Dial();
 
-  const findRingingCall = useEffectEvent((callId: string) =>
-    activeCall?.id === callId && activeCall.direction === 'INCOMING' && activeCall.state === 'Ringing'
-      ? activeCall
-      : undefined,
-  );
-  const call = useEffectEvent((phoneNumber: string) => void dial({ phoneNumber }));
+  const answer = useEffectEvent(useAnswerCall(activeCall));
+  const call = useEffectEvent((phoneNumber: string) => dial({ phoneNumber }));
 
   useEffect(
     () =>
       PlatformBridge.handleUri({
         onCall: (phoneNumber) => call(phoneNumber),
-        onAcceptCall: (callId) => void findRingingCall(callId)?.accept(),
-        onRejectCall: (callId) => void findRingingCall(callId)?.reject('busy'),
+        onAcceptCall: (callId) => answer('accept', callId),
+        onRejectCall: (callId) => answer('decline', callId),
         onDialog: (dialog) => dispatch(showDialog(dialog)),
       }),
     [dispatch],

@@ -37,7 +37,7 @@ export function CallActionPanel({ call }: { call: CallView }) {
   const { hasZelPbx } = useAccountFeatureFlags();
   const commands = useCallCommands(call);
   const dialpad = useDialpad(call);
-  const recordingControl = useCallRecordingToggle(call.actions, !!hasZelPbx, user, (error) =>
+  const recordingControl = useCallRecordingToggle(call, !!hasZelPbx, user, (error) =>
     showCallErrorSnackbar(snackbar, CallError.wrapError(error)),
   );
   const actions = describeCallActions({

@@ -6,7 +6,7 @@ import { type CallActionId, isCallEndedState, isTransferConnectState } from '@/r
 import { AbortTransferIcon } from '../callIcons';
 import { getParticipantName } from '../participants/participantName';
 import { RecordingButtonIcon, RecordingButtonLabel } from './RecordingButton';
-import { type CallCommands, getActiveAndInactiveParticipant, isConciergeTransfer } from './useCallCommands';
+import { type CallCommands, getPartiesOfAbort, isConciergeTransfer } from './useCallCommands';
 import type { RecordingView } from './useCallRecordingToggle';
 
 /** One button of the grid, or one entry of its menu. */
@@ -118,7 +118,7 @@ export function describeCallActions(context: CallActionContext): Record<CallActi
       description: t(k.call_button_abortTransfer2_label),
       tooltip: t(
         k.call_button_abortTransfer_activeParticipant_tooltip,
-        getParticipantName(getActiveAndInactiveParticipant(call).active, region),
+        getParticipantName(getPartiesOfAbort(call).dropped, region),
       ),
       renderIcon: (size) => <AbortTransferIcon size={size} />,
       enabled: hasTransfer,

@@ -4,16 +4,19 @@ import { showDialog, useAppDispatch, useCurrentUser } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
 import { getParticipantName } from '../participants/participantName';
+import { useCallQuestion } from './useCallQuestion';
 
 /** A transfer in which this user brings two others together and can't add anybody else. */
 export const isConciergeTransfer = ({ transfer, allowedActions }: CallView): boolean =>
   transfer?.type === 'zel' && !allowedActions.includes('addParticipant');
 
-export function getActiveAndInactiveParticipant({ participants, initialParticipant }: CallView) {
-  return {
-    active: participants.find(({ isActiveLine }) => isActiveLine) ?? initialParticipant,
-    inactive: participants.find(({ isActiveLine }) => !isActiveLine),
-  };
+/** Whom aborting the transfer hangs up on: a target that still rings, else the party whom the user hears. */
+export function getPartiesOfAbort({ participants, initialParticipant }: CallView) {
+  const dropped =
+    participants.find(({ role, establishedAt }) => role === 'TARGET' && establishedAt === null) ??
+    participants.find(({ isActiveLine }) => isActiveLine) ??
+    initialParticipant;
+  return { dropped, kept: participants.find((party) => party !== dropped) };
 }
 
 /** What the user can do with the running call, whichever button, menu or shortcut asks for it. */
@@ -21,6 +24,7 @@ export function useCallCommands(call: CallView) {
   const dispatch = useAppDispatch();
   const { showSnackbar } = useSnackbar();
   const region = useCurrentUser().getPhoneNumberRegion();
+  const ask = useCallQuestion(call);
   const { actions, inboxEventIdentifier, phoneId } = call;
 
   const attempt = async (failure: string, request: () => Promise<void>, isShown = false) => {
@@ -61,23 +65,16 @@ export function useCallCommands(call: CallView) {
 
     /** Asks first when that ends the call with the party whom the call began with. */
     abortTransfer() {
-      const { active, inactive } = getActiveAndInactiveParticipant(call);
-      const endsFirstCall = isConciergeTransfer(call) && active.role === 'INITIAL' && active.isActiveLine;
+      const { dropped, kept } = getPartiesOfAbort(call);
+      const endsFirstCall = isConciergeTransfer(call) && dropped.role === 'INITIAL' && dropped.isActiveLine;
       if (!endsFirstCall) return void stopTransfer();
-      const names = [active, inactive].map(
-        (party) => getParticipantName(party, region) || t(k.global_unknown),
-      );
-      dispatch(
-        showDialog({
-          type: 'confirm',
-          params: {
-            text: t(k.call_confirmDialog_abortTransfer_initialActive_text, ...names),
-            actionLabel: t(k.call_confirmDialog_abortTransfer_initialActive_action),
-            critical: true,
-            onAction: stopTransfer,
-          },
-        }),
-      );
+      const names = [dropped, kept].map((party) => getParticipantName(party, region) || t(k.global_unknown));
+      ask({
+        text: t(k.call_confirmDialog_abortTransfer_initialActive_text, ...names),
+        actionLabel: t(k.call_confirmDialog_abortTransfer_initialActive_action),
+        critical: true,
+        onAction: stopTransfer,
+      });
     },
   };
 }

@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
-import { showDialog, updateUser, useAppDispatch } from '@/renderer/store';
+import { updateUser } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { RecordingState } from '@/renderer/telephony/vocabulary';
 import { useTimeout } from '@/renderer/ui';
 import { useStartTime } from '../useStartTime';
+import { useCallQuestion } from './useCallQuestion';
 
 /** What the recording button shows. */
 export interface RecordingView {
@@ -21,12 +22,13 @@ const RECORDING_SAVING_MS = 2000;
 
 /** Starts and stops the recording. Before it starts, the user confirms that the other party knows. */
 export function useCallRecordingToggle(
-  { recordingState, startRecording, stopRecording }: CallView['actions'],
+  call: CallView,
   hasZelPbx: boolean,
   user: { id: string; skipRecordingConsent?: boolean },
   onError: (error: unknown) => void,
 ) {
-  const dispatch = useAppDispatch();
+  const { recordingState, startRecording, stopRecording } = call.actions;
+  const ask = useCallQuestion(call);
   const isRequestRunning = useRef(false);
   const [isHovered, setRecordingHover] = useState(false);
   const [isSaving, setIsSaving] = useState(false);
@@ -65,18 +67,13 @@ export function useCallRecordingToggle(
     } else if (user.skipRecordingConsent) {
       void start();
     } else {
-      dispatch(
-        showDialog({
-          type: 'confirm',
-          params: {
-            title: t(k.confirm_dialog_call_recording_consent_headline),
-            text: t(k.call_text_recordingConsent),
-            checkboxLabel: t(k.confirm_dialog_call_recording_consent_checkbox),
-            actionLabel: t(k.call_button_startRecording_label),
-            onAction: startWithConsent,
-          },
-        }),
-      );
+      ask({
+        title: t(k.confirm_dialog_call_recording_consent_headline),
+        text: t(k.call_text_recordingConsent),
+        checkboxLabel: t(k.confirm_dialog_call_recording_consent_checkbox),
+        actionLabel: t(k.call_button_startRecording_label),
+        onAction: startWithConsent,
+      });
     }
   };
 

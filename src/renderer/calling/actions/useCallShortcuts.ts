@@ -4,7 +4,7 @@ import { useShortcut } from '@/renderer/ui';
 import type { CallAction } from './callActions';
 import { trackCallButton } from './trackCallButton';
 
-/** The shortcuts of a running call. They only ask whether the call allows the action. */
+/** The shortcuts of a running call. They ask whether the call allows the action; a transfer also needs an answered call. */
 export function useCallShortcuts(
   { allowedActions, engine }: CallView,
   actions: Record<CallActionId, CallAction>,
@@ -23,7 +23,10 @@ export function useCallShortcuts(
   useShortcut('call.mic', press('mute'), options);
   useShortcut('call.switch', press('switchParticipant'), options);
   useShortcut('call.record', press('recording'), options);
-  useShortcut('call.addParticipant', press('addParticipant'), options);
+  useShortcut('call.addParticipant', press('addParticipant'), {
+    ...options,
+    enabled: actions.addParticipant.enabled,
+  });
   useShortcut('call.hold', press('hold'), options);
   useShortcut('call.conference', press('startConference'), options);
   useShortcut('call.keypad', press('dialpad'), options);

@@ -5,6 +5,7 @@ import type { DetailCallbacks } from './detail/buildOmnibarDetailActions';
 import { useDetailCallbacks } from './detail/useDetailCallbacks';
 import type { SenderOption } from './resolveDialSender';
 import type { OmnibarParams } from './resolveOmnibarParams';
+import { useIsDialBlocked } from './results/useIsDialBlocked';
 import type { SelectableEntry } from './search/composeResults';
 import { trackOmnibarClosed } from './trackOmnibarClosed';
 import { type CallTrigger, useOmnibarDial } from './useOmnibarDial';
@@ -27,9 +28,11 @@ export function useOmnibarActions({
 }: ActionOptions) {
   const dispatch = useAppDispatch();
   const dial = useOmnibarDial(params, sender, isClick2DialChecked);
+  const isDialBlocked = useIsDialBlocked(params.searchType);
   const detailCallbacks: DetailCallbacks = {
     ...useDetailCallbacks(closeDialog),
     onDial(number, contact, callTrigger) {
+      if (isDialBlocked(number)) return;
       dial(number, { contact, callTrigger, callStartingPoint: 'Omnibar Detail' });
       if (callTrigger === 'enter') trackOmnibarClosed('CALL_STARTED');
       closeDialog();
@@ -50,6 +53,7 @@ export function useOmnibarActions({
         searchSimilar();
         return;
       }
+      if (isDialBlocked(entry.type === 'number' ? entry.data : entry.data.displayNumber?.e164)) return;
       trackHit(entry);
       callField(entry, callTrigger);
       closeDialog();

@@ -20,7 +20,7 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
   const channel = channels.find(({ id }) => id === call.inboxEventIdentifier.channelId);
   const name = getParticipantName(call.initialParticipant, region);
   const label = channel ? t(k.global_notification_incomingCallOnChannel_Title, channel.getName()) : name;
-  const card = useKeptFocus();
+  const card = useKeptFocus(overlayState === 'callActive');
 
   return (
     <ThemeContext value={DARK}>

@@ -1,22 +1,16 @@
 import { useAppSelector, useShortcutCombination } from '@/renderer/store';
-import { type CallView, showCallErrorSnackbar } from '@/renderer/telephony/react';
-import { CallError, RejectionReason } from '@/renderer/telephony/vocabulary';
-import { HotkeyScope, ShortcutHint, useShortcut, useSnackbar } from '@/renderer/ui';
+import { type CallView, useAnswerCall } from '@/renderer/telephony/react';
+import { HotkeyScope, ShortcutHint, useShortcut } from '@/renderer/ui';
 import { CallButton } from './CallButton';
 import { CallChannelInfo } from './CallChannelInfo';
 import styles from './IncomingCallView.module.css';
 
 export function IncomingCallView({ call }: { call: CallView }) {
-  const snackbar = useSnackbar();
   const hasSimpleShortcuts = useAppSelector(({ settings }) => settings.simpleCallShortcutsEnabled);
 
-  const accept = () => {
-    if (call.state !== 'Ringing') return;
-    call.accept().catch((error) => showCallErrorSnackbar(snackbar, CallError.wrapError(error)));
-  };
-  const decline = () => {
-    if (call.state === 'Ringing') call.reject(RejectionReason.BUSY).catch(() => {});
-  };
+  const answer = useAnswerCall(call);
+  const accept = () => answer('accept');
+  const decline = () => answer('decline');
 
   // Single keys: they must never fire in a form field.
   const options = { scopes: HotkeyScope.CALL_INCOMING, enabled: hasSimpleShortcuts };

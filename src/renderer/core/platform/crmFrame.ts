@@ -3,6 +3,7 @@ import { useSyncExternalStore } from 'react';
 import { z } from 'zod';
 import { appLogger } from '@/renderer/core/logging/loggers';
 import { getCrmProxyOrigin, isEmbeddedInCti } from './environment';
+import { parseOutsideNumber } from './parseOutsideNumber';
 
 /** What the CRM's page around the frame may say. */
 const CrmMessageSchema = z.discriminatedUnion('type', [
@@ -10,7 +11,7 @@ const CrmMessageSchema = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('call'),
     payload: z.object({
-      phoneNumber: z.string(),
+      phoneNumber: z.string().transform(parseOutsideNumber).pipe(z.string()),
       channelId: z.string().optional(),
       phoneId: z.string().optional(),
     }),
@@ -30,16 +31,23 @@ export type CrmCommands = {
 
 export const crmFrameEvents = new EventEmitter<CrmCommands & { init: () => void }>();
 let embeddedCrm: string | null = null;
+let hasToldReady = false;
 
-/** Begins to listen, then tells the page around the frame that it may speak. Does nothing outside a CRM's frame. */
+/** Listens to the page around the frame. Does nothing outside a CRM's frame. */
 export function connectCrmFrame(): void {
   if (!isEmbeddedInCti()) return;
   window.addEventListener('message', ({ source, origin, data }) => {
     if (source !== window.parent || origin !== getCrmProxyOrigin()) return;
     const message = CrmMessageSchema.safeParse(data);
     if (message.success) receive(message.data);
-    else appLogger.warn('The CRM sent a message that the app does not know');
+    else appLogger.warn('The CRM sent a message that the app does not accept');
   });
+}
+
+/** Tells the CRM, once, that its commands will be followed from now on. */
+export function tellCrmFrameReady(): void {
+  if (!isEmbeddedInCti() || hasToldReady) return;
+  hasToldReady = true;
   window.parent.postMessage({ type: 'ready' }, getCrmProxyOrigin());
 }
 

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { appLogger } from '@/renderer/core/logging/loggers';
+import { parseOutsideNumber } from './parseOutsideNumber';
 
 const Click2DialSchema = z.object({
   type: z.literal('click2Dial'),
@@ -12,7 +13,8 @@ export function handleExtensionClick2Dial(onCall: (phoneNumber: string) => void)
     if (source !== window || origin !== window.location.origin) return;
     const message = Click2DialSchema.safeParse(data);
     if (!message.success) return;
-    const { phoneNumber } = message.data.payload;
+    const phoneNumber = parseOutsideNumber(message.data.payload.phoneNumber);
+    if (!phoneNumber) return appLogger.warn('Refused the number of a click2Dial message');
     appLogger.info('Received click2Dial message from extension', { phoneNumber });
     onCall(phoneNumber);
   };

@@ -1,4 +1,4 @@
-export { connectCrmFrame, crmFrameEvents, useEmbeddedCrm } from './crmFrame';
+export { connectCrmFrame, crmFrameEvents, tellCrmFrameReady, useEmbeddedCrm } from './crmFrame';
 export {
   type BrowserInfo,
   getOperatingSystem,

@@ -1,5 +1,6 @@
 import { appLogger } from '@/renderer/core/logging/loggers';
 import { getBuildSettings } from '@/renderer/data';
+import { decodeOrEmpty, parseOutsideNumber } from './parseOutsideNumber';
 
 /** The dialogs that a link can open. */
 export type DeepLinkDialog =
@@ -16,16 +17,13 @@ export type DeepLinkHandlers = {
   showWindow?: () => void;
 };
 
-/** Without `*` and `#`: a link must not be able to dial a service code such as a call forwarding. */
-const PHONE_NUMBER = /^\+?[\d\s()/.-]*\d[\d\s()/.-]*$/;
-const MAX_NUMBER_LENGTH = 40;
 const CALL_ID = /^[\w.@:-]{1,200}$/;
 const PATH_SEGMENT = /^[\w-]{1,60}$/;
 
 /** Links come from anywhere, so each value is checked, and what doesn't fit is refused without repeating it in the log. */
 export function routeDeepLink(address: string, handlers: DeepLinkHandlers): void {
   const [, scheme, rest] = address.match(/^(parlona|tavix|tel):(?:\/\/)?(.*)$/is) ?? [];
-  const [action = '', ...segments] = (rest ?? '').replace(/\/$/, '').split('/').map(decode);
+  const [action = '', ...segments] = (rest ?? '').replace(/\/$/, '').split('/').map(decodeOrEmpty);
   const target = segments.join('/');
   const isDone =
     scheme?.toLowerCase() === 'tel'
@@ -74,10 +72,10 @@ function open(target: string, { onDialog, showWindow }: DeepLinkHandlers): boole
   });
 }
 
-const call = (phoneNumber: string, { onCall }: DeepLinkHandlers) =>
-  pass(phoneNumber.length <= MAX_NUMBER_LENGTH && PHONE_NUMBER.test(phoneNumber), () =>
-    onCall?.(phoneNumber.trim()),
-  );
+function call(text: string, { onCall }: DeepLinkHandlers): boolean {
+  const phoneNumber = parseOutsideNumber(text);
+  return pass(phoneNumber !== undefined, () => onCall?.(phoneNumber!));
+}
 
 /** A sign-in link may lead nowhere but to the login server that this build is set up for. */
 export const isLoginServerAddress = (address: string) =>
@@ -86,12 +84,4 @@ export const isLoginServerAddress = (address: string) =>
 function pass(isValid: boolean, follow: () => void) {
   if (isValid) follow();
   return isValid;
-}
-
-function decode(text: string) {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return '';
-  }
 }

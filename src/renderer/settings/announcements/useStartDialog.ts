@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { type RoutedDialogRequest, showDialog, useAppDispatch } from '@/renderer/store';
+import { type RoutedDialogRequest, showDialog, useAppDispatch, useAppSelector } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
 import { getDialogPathPart, useFeatureAnnouncements, useTimeout } from '@/renderer/ui';
 import { useMigrationAnnouncement } from './useMigrationAnnouncement';
@@ -13,6 +13,7 @@ const MIGRATION: RoutedDialogRequest = { type: 'zelpbx-migration-completed' };
 export function useStartDialog(): void {
   const dispatch = useAppDispatch();
   const { activeCall } = useMultiCall();
+  const isLoggingCall = useAppSelector(({ slideover }) => slideover.currentSlideover?.type === 'callLogging');
   const { pathWithDialog = '' } = useLocation().state ?? {};
   const { shouldShowMigrationAnnouncement } = useMigrationAnnouncement();
   const { newAnnouncements } = useFeatureAnnouncements();
@@ -25,12 +26,16 @@ export function useStartDialog(): void {
     if (newAnnouncements.length > 0) return { type: 'intro', params: { announcements: 'new' } };
   }, [shouldShowMigrationAnnouncement, newAnnouncements]);
 
+  const handledRequest = useRef<RoutedDialogRequest>(undefined);
   const open = useEffectEvent((wanted: RoutedDialogRequest) => {
-    // Nobody loses a call or what they are typing for it: it comes again at the next start.
-    const isBusy = activeCall !== null || getDialogPathPart(pathWithDialog) !== null;
-    if (!isBusy && !PlatformBridge.isEmbeddedInCti()) dispatch(showDialog(wanted));
+    if (handledRequest.current === wanted) return;
+    handledRequest.current = wanted;
+    // Nobody loses another dialog for it: it comes again at the next start.
+    if (getDialogPathPart(pathWithDialog) === null && !PlatformBridge.isEmbeddedInCti())
+      dispatch(showDialog(wanted));
   });
+  const isPostponed = activeCall !== null || isLoggingCall;
   useEffect(() => {
-    if (isReady && request) open(request);
-  }, [isReady, request]);
+    if (isReady && request && !isPostponed) open(request);
+  }, [isReady, request, isPostponed]);
 }

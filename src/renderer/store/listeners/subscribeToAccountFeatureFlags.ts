@@ -17,8 +17,9 @@ const resetForPbx =
     appLogger.info('zelPBX state changed. Resetting click2dial and channel settings', hasZelPbx);
     dispatch(clearChannelSettings());
     dispatch(setClick2DialSettings(null));
-    // At the start it may not be known yet whether there is one.
-    if (user.hasMicrosoftPresenceConnector !== false) void deleteMicrosoftPresenceConnector(dispatch, uid);
+    // The connector belongs to all of the user's browsers; one that is new has seen no change of PBX.
+    const hasMoved = accountFeatureFlags.hasZelPbx !== null;
+    if (hasMoved && user.hasMicrosoftPresenceConnector) void deleteMicrosoftPresenceConnector(dispatch, uid);
   };
 
 export function subscribeToAccountFeatureFlags(

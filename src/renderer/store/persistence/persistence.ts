@@ -83,13 +83,13 @@ export function restoreState<State extends object>(userId: string, initialState:
 
 /** Other windows of the user save too: what hasn't changed here since `before` stays as they have stored it. */
 function keepOthersChanges(own: unknown, before: unknown, stored: unknown): unknown {
-  if (own === before) return stored === undefined ? own : stored;
-  if (!isRecord(own) || !isRecord(before) || !isRecord(stored)) return own;
-  const kept = Object.entries(own).map(([key, value]) => [
-    key,
-    keepOthersChanges(value, before[key], stored[key]),
-  ]);
-  return Object.fromEntries(kept);
+  if (own === before) return stored;
+  const base = before === undefined ? {} : before;
+  if (!isRecord(own) || !isRecord(base) || !isRecord(stored)) return own;
+  // Entries that only the others know count too, and so do deletions on either side.
+  const keys = Object.keys({ ...stored, ...own });
+  const kept = keys.map((key) => [key, keepOthersChanges(own[key], base[key], stored[key])]);
+  return Object.fromEntries(kept.filter(([, value]) => value !== undefined));
 }
 
 let isPaused = false;

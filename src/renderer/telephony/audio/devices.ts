@@ -23,11 +23,32 @@ export async function listAudioDevices(): Promise<AudioDevice[]> {
   }
 }
 
-/** Phones play through their speaker without listing it. Gives null when aborted meanwhile. */
+/** Even with the permission, Firefox withholds the device ids until the page has opened a microphone. */
+async function listUnlockedAudioDevices(): Promise<AudioDevice[]> {
+  let stream: MediaStream | undefined;
+  try {
+    const inputs = (await navigator.mediaDevices.enumerateDevices()).filter(
+      ({ kind }) => kind === 'audioinput',
+    );
+    if (inputs.length > 0 && inputs.every(({ deviceId }) => !deviceId)) {
+      stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+    }
+  } catch (error) {
+    callLogger.warn('Could not open the microphone to list the devices', error);
+  }
+  const devices = await listAudioDevices();
+  stopStream(stream);
+  return devices;
+}
+
+/**
+ * For use once the microphone is granted. Phones play through their speaker without listing it.
+ * Gives null when aborted meanwhile.
+ */
 export async function listAudioDevicesWithMobileFallback({
   signal,
 }: AbortController): Promise<AudioDevice[] | null> {
-  const devices = await listAudioDevices();
+  const devices = await listUnlockedAudioDevices();
   if (signal.aborted) return null;
   const isMobile = /android|webos|iphone|ipad/i.test(navigator.userAgent);
   if (!isMobile || devices.some(({ type }) => type === 'output')) return devices;
@@ -59,6 +80,10 @@ export function findAudioDevice(
     ofType[0] ??
     null
   );
+}
+
+export function stopStream(stream: MediaStream | undefined): void {
+  for (const track of stream?.getTracks() ?? []) track.stop();
 }
 
 export const buildAudioConstraints = (

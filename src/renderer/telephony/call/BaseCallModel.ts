@@ -1,5 +1,6 @@
 import EventEmitter from 'eventemitter3';
 import { createCallLogger, type Logger } from '@/renderer/core/logging';
+import { within } from '@/renderer/core/waiting';
 import type { KelmTerminationReason } from '@/renderer/data';
 import { type CallModelEvents, IDLE_TIMEOUT_MS } from '../contracts';
 import type { HeadsetSession } from '../headset/HeadsetSession';
@@ -19,6 +20,9 @@ import { CallQuality } from './CallQuality';
 import { CallRecording } from './CallRecording';
 import type { CallSession } from './CallSession';
 import { createActionsInfo } from './createActionsInfo';
+
+/** No other call can be placed or taken until this one is released, so a slow service isn't waited for. */
+const RELEASE_LIMIT_MS = 1000;
 
 /** What is the same for every call, whichever PBX runs it. */
 export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
@@ -199,10 +203,14 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
   /** Goes on to the end also when a step fails. */
   protected async release(steps: (() => unknown)[]): Promise<void> {
     clearTimeout(this.#idleTimer);
-    for (const result of await Promise.allSettled(steps.map(async (step) => step()))) {
-      if (result.status === 'fulfilled') continue;
-      this.logger.error(`Could not release everything of call ${this.id}`, result.reason);
-    }
+    const released = steps.map(async (step) => {
+      try {
+        await step();
+      } catch (error) {
+        this.logger.error(`Could not release everything of call ${this.id}`, error);
+      }
+    });
+    await within(RELEASE_LIMIT_MS, Promise.all(released), () => {});
     this.emit('onShutdown');
   }
 

@@ -16,6 +16,8 @@ export class ClassicAudioSession implements CallAudio {
   readonly #webRTCSession: WebRTCSession;
   #inputDeviceId: string;
   #outputDeviceId: string;
+  #isConnected = false;
+  #isInputChangeDeferred = false;
   #anomalyAnalyzer: StartupAnomalyAnalyzer | undefined;
 
   constructor(audio: CallAudioChoice) {
@@ -33,8 +35,13 @@ export class ClassicAudioSession implements CallAudio {
     });
   }
 
-  createAudioConnection(targetCallId?: string): Promise<void> {
-    return this.#webRTCSession.connect(targetCallId);
+  async createAudioConnection(targetCallId?: string): Promise<void> {
+    await this.#webRTCSession.connect(targetCallId);
+    this.#isConnected = true;
+    if (!this.#isInputChangeDeferred) return;
+    await this.changeInputDevice(this.#inputDeviceId).catch((error: unknown) =>
+      callLogger.warn('Could not change to the input device chosen meanwhile', error),
+    );
   }
 
   /** The call is answered: both sides hear each other from now on. */
@@ -48,6 +55,8 @@ export class ClassicAudioSession implements CallAudio {
 
   async changeInputDevice(deviceId: string): Promise<void> {
     this.#inputDeviceId = deviceId;
+    this.#isInputChangeDeferred = !this.#isConnected;
+    if (this.#isInputChangeDeferred) return;
     await this.#webRTCSession.changeMicrophone(deviceId);
     // A new microphone starts silent.
     this.microphone.update({});

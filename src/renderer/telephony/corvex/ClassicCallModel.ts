@@ -116,12 +116,14 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.logger.info(`Rejecting call ${this.id} with reason ${reason}`);
     this.terminationReason = reason === RejectionReason.BUSY ? 'BUSY_HERE' : 'DECLINED';
     this.setState(CallModelState.Terminating);
-    await Promise.all([this.#callSession.reject(reason), this.shutdown()]);
+    const [isRejected] = await Promise.all([this.#callSession.reject(reason), this.shutdown()]);
+    if (!isRejected) throw new CallError(CallErrorCode.REJECT_FAILED, 'Could not reject call');
   }
 
   async onAcceptedEvent(acceptedElsewhere: boolean): Promise<void> {
     if (acceptedElsewhere) {
-      if (this.isInvalidState(CallModelState.AcceptedElsewhere)) return;
+      // Also before it rings here: shutting down in any other state would hang up on the other device.
+      if (isTerminalCallState(this.state)) return;
       this.setState(CallModelState.AcceptedElsewhere);
       await this.shutdown();
       return;
@@ -148,7 +150,8 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.setState(CallModelState.Terminating);
     fixHangingCallLater(this.inboxEventIdentifier, this.#callSession.options.userId, this.id);
     // Nobody waits for the service before the microphone closes.
-    await Promise.all([this.#callSession.hangup(), this.shutdown()]);
+    const [isHungUp] = await Promise.all([this.#callSession.hangup(), this.shutdown()]);
+    if (!isHungUp) this.reportError(new CallError(CallErrorCode.TERMINATE_FAILED, 'Could not hangup call'));
   }
 
   async onTerminatedEvent({ reason }: { timestamp: number; reason?: KelmTerminationReason }): Promise<void> {

@@ -37,10 +37,11 @@ export class ClassicCallSession implements CallSession {
     this.#isRunning = true;
   }
 
-  async hangup(): Promise<void> {
-    if (!this.#isRunning) return;
+  /** False when the service refuses. */
+  async hangup(): Promise<boolean> {
+    if (!this.#isRunning) return true;
     this.#isRunning = false;
-    await callServiceApi.hangup(this.options.id);
+    return callServiceApi.hangup(this.options.id);
   }
 
   accept = () => callServiceApi.accept(this.options.id);
@@ -54,7 +55,7 @@ export class ClassicCallSession implements CallSession {
     if (!hasZelPbx && !(await callServiceApi.startRecording(userId, this.options.id))) {
       throw new Error('The call service refused to start the recording');
     }
-    await this.pressKeys(TOGGLE_RECORDING_CODE);
+    await this.#sendRecordingCode(hasZelPbx);
   }
 
   async stopRecording(hasZelPbx: boolean): Promise<void> {
@@ -62,7 +63,7 @@ export class ClassicCallSession implements CallSession {
     if (!hasZelPbx && !(await callServiceApi.stopRecording(this.options.id))) {
       throw new Error('The call service refused to stop the recording');
     }
-    await this.pressKeys(TOGGLE_RECORDING_CODE);
+    await this.#sendRecordingCode(hasZelPbx);
   }
 
   /** Takes the whole text typed so far; its last character is the new key. */
@@ -85,5 +86,15 @@ export class ClassicCallSession implements CallSession {
   /** Keys that haven't left yet belong to a call that is over. */
   shutdown(): void {
     this.#keys.clear();
+  }
+
+  /** Off the zel PBX the request before it has decided whether the call is recorded, whatever becomes of the code. */
+  async #sendRecordingCode(hasZelPbx: boolean): Promise<void> {
+    try {
+      await this.pressKeys(TOGGLE_RECORDING_CODE);
+    } catch (error) {
+      if (hasZelPbx) throw error;
+      callLogger.warn(`Could not send the recording code for call ${this.options.id}`, error);
+    }
   }
 }

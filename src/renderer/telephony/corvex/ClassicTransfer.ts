@@ -1,23 +1,28 @@
 import { callLogger } from '@/renderer/core/logging';
 import { createClassicTransferClient } from '../transfer/classicTransferClient';
 import { TransferSession } from '../transfer/TransferSession';
-import { CallError, CallErrorCode, CallModelState, type CallTransfer } from '../vocabulary';
+import {
+  CallError,
+  CallErrorCode,
+  CallModelState,
+  type CallParticipant,
+  type CallTransfer,
+} from '../vocabulary';
 import type { ClassicCallSession } from './ClassicCallSession';
 
 interface TransferringCall {
   getState(): CallModelState;
+  getInitialParticipant(): CallParticipant;
   setState(state: CallModelState): void;
   unhold(): Promise<void>;
   reportError(error: unknown): void;
 }
 
-/** The warm transfer of one call, steered by key codes. The PBX tells nothing about its course. */
+/** The warm transfer of one call, steered by DTMF codes. The PBX tells nothing about its course. */
 export class ClassicTransfer {
   readonly #call: TransferringCall;
   readonly #callSession: ClassicCallSession;
   readonly #session: TransferSession;
-  /** Fails when the call service refuses the codes that were pressed last. */
-  #keysSent: Promise<void> = Promise.resolve();
 
   constructor(call: TransferringCall, callSession: ClassicCallSession) {
     this.#call = call;
@@ -28,10 +33,10 @@ export class ClassicTransfer {
       ownPhoneNumber,
       channelId: inboxEventIdentifier.channelId,
       phoneNumberRegion,
-      client: createClassicTransferClient(async (key) => {
-        this.#keysSent = callSession.pressKeys(key);
-        this.#keysSent.catch(() => {});
-      }),
+      client: createClassicTransferClient(
+        (sequence) => callSession.pressKeys(sequence),
+        (error) => this.#report('Could not dial the target of the transfer', error),
+      ),
     });
   }
 
@@ -42,6 +47,9 @@ export class ClassicTransfer {
 
   async start(number: string): Promise<void> {
     const { id } = this.#callSession.options;
+    if (this.#call.getInitialParticipant().establishedAt === null) {
+      throw new CallError(CallErrorCode.TRANSFER_FAILED, 'Cannot transfer a call that nobody has answered');
+    }
     callLogger.info('Starting warm transfer', { callId: id, callee: number });
     try {
       await this.#call.unhold();
@@ -50,7 +58,6 @@ export class ClassicTransfer {
       // Tells the screens, which now have to find the transfer.
       this.#call.setState(CallModelState.WarmTransferIniated);
       await started;
-      await this.#keysSent;
     } catch (error) {
       callLogger.error(`Could not start warm transfer for call ${id}`, error);
       this.#session.cleanup();
@@ -64,12 +71,12 @@ export class ClassicTransfer {
   async stop(): Promise<void> {
     const { id } = this.#callSession.options;
     callLogger.info(`Stopping warm transfer for call ${id}`);
+    const previous = this.#call.getState();
     const stopped = this.#attempt(`Could not stop transfer for call ${id}`, () =>
       this.#session.stopTransfer(),
     );
     this.#call.setState(CallModelState.Established);
-    await stopped;
-    this.#session.cleanup();
+    if (!(await stopped)) this.#return(CallModelState.Established, previous);
   }
 
   async switchParticipants(): Promise<void> {
@@ -102,13 +109,16 @@ export class ClassicTransfer {
   async #attempt(failure: string, request: () => Promise<void>): Promise<boolean> {
     try {
       await request();
-      await this.#keysSent;
       return true;
     } catch (error) {
-      callLogger.error(failure, error);
-      this.#call.reportError(new CallError(CallErrorCode.TRANSFER_FAILED, failure, error));
+      this.#report(failure, error);
       return false;
     }
+  }
+
+  #report(failure: string, error: unknown): void {
+    callLogger.error(failure, error);
+    this.#call.reportError(new CallError(CallErrorCode.TRANSFER_FAILED, failure, error));
   }
 
   /** The call may have ended, or gone on, while the PBX was asked. */

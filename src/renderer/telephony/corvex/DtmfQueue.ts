@@ -1,5 +1,5 @@
-/** Keys that follow one another within this time leave as one sequence. */
-const PAUSE_MS = 550;
+/** Keys are debounced: those within this time of each other leave as one sequence. */
+const DEBOUNCE_MS = 550;
 
 interface Batch {
   keys: string;
@@ -21,7 +21,7 @@ export class DtmfQueue {
     this.#batch ??= createBatch();
     this.#batch.keys += keys;
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => this.#flush(), PAUSE_MS);
+    this.#timer = setTimeout(() => this.#flush(), DEBOUNCE_MS);
     return this.#batch.sent;
   }
 

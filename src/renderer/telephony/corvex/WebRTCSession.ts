@@ -1,15 +1,16 @@
 import { callLogger } from '@/renderer/core/logging';
 import { within } from '@/renderer/core/waiting';
-import { buildAudioConstraints } from '../audio/devices';
+import { buildAudioConstraints, stopStream } from '../audio/devices';
 import {
   createNoiseSuppression,
   type NoiseSuppression,
   swapNoiseSuppressionSource,
 } from '../audio/noiseSuppression/createNoiseSuppression';
+import { logPeerConnection } from '../call/logPeerConnection';
 import type { AudioSettings } from '../contracts';
 import { extractWebRTCStats } from '../quality/extractWebRTCStats';
 import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
-import { captureMicrophone, stopStream } from '../sip/microphoneCapture';
+import { captureMicrophone } from '../sip/microphoneCapture';
 import { CallError, CallErrorCode, createMicrophoneError } from '../vocabulary';
 import { negotiate } from './negotiate';
 import { peerApi } from './peerApi';
@@ -61,7 +62,7 @@ export class WebRTCSession {
     }
   }
 
-  /** Before the connection has a microphone, or when the last one was unplugged, the choice is only noted. */
+  /** When the last microphone was unplugged, the choice is only noted. */
   async changeMicrophone(deviceId: string): Promise<void> {
     this.#microphoneId = deviceId;
     const previous = this.#inputStream;
@@ -143,6 +144,7 @@ export class WebRTCSession {
       iceTransportPolicy: 'all',
     });
     this.#connection = connection;
+    logPeerConnection(connection);
     connection.addEventListener('track', ({ track: remoteTrack, streams }) => {
       this.#outputStream = streams[0] ?? new MediaStream([remoteTrack]);
     });
@@ -179,7 +181,6 @@ export class WebRTCSession {
   #waitForConnection(connection: RTCPeerConnection): Promise<void> {
     return new Promise((resolve, reject) => {
       connection.addEventListener('connectionstatechange', () => {
-        callLogger.debug(`web-rtc connection state: ${connection.connectionState}`);
         if (connection.connectionState === 'failed') reject(audioError('Failed to create audio conneciton'));
         if (connection.connectionState !== 'connected') return;
         if (this.#outputStream) resolve();

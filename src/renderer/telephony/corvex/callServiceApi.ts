@@ -1,4 +1,4 @@
-import { createGatewayClient } from '@/renderer/core/http';
+import { createGatewayClient, HttpError } from '@/renderer/core/http';
 import { apiLogger } from '@/renderer/core/logging';
 import { restPath } from '@/renderer/core/paths';
 import { RecordingMode, SpeakerType } from '@/renderer/data';
@@ -29,6 +29,11 @@ async function attempt(success: string, failure: string, request: () => Promise<
     apiLogger.error(failure, error);
     return false;
   }
+}
+
+/** The other party may have hung up at the same moment. */
+function ignoreEndedCall(error: unknown): void {
+  if (!(error instanceof HttpError && error.status === 404)) throw error;
 }
 
 /** Asks the call service to do something with a call; news of calls comes over the push channel. */
@@ -80,14 +85,15 @@ export const callServiceApi = {
     attempt(
       `Successfully send hangup to call service for callId ${id}`,
       `Could not hangup call ${id}`,
-      async () => (await createGatewayClient()).delete(restPath`/call/${id}`),
+      async () => (await createGatewayClient()).delete(restPath`/call/${id}`).catch(ignoreEndedCall),
     ),
 
   reject: (id: string, reason: RejectionReason): Promise<boolean> =>
     attempt(
       `Successfully send reject with ${reason} to call service for callId ${id}`,
       `Could not reject call ${id} with ${reason}`,
-      async () => (await createGatewayClient()).post(restPath`/call/${id}/reject/${reason}`),
+      async () =>
+        (await createGatewayClient()).post(restPath`/call/${id}/reject/${reason}`).catch(ignoreEndedCall),
     ),
 
   startRecording: (userId: string, id: string): Promise<boolean> =>

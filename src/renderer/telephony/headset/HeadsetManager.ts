@@ -101,8 +101,8 @@ export class HeadsetManager {
     callLogger.info('🎧 HeadsetManager: Shutting down headset session...');
     this.unsubscribe('HOOK_SWITCH', onAccept);
     this.unsubscribe('DROP', onReject);
-    await this.unsubscribeEstablishedCall(onTerminate);
-    await this.#enqueue(() => this.#close());
+    // Both are queued at once, or the close could come after the next call has opened the device.
+    await Promise.all([this.unsubscribeEstablishedCall(onTerminate), this.#enqueue(() => this.#close())]);
   }
 
   #enqueue<Result>(operation: () => Promise<Result>): Promise<Result> {

@@ -113,7 +113,8 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
 }
 
 async function release({ callModel, participantContactModel }: ManagedCall): Promise<void> {
-  callModel.removeAllListeners();
+  // Errors are still heard: the refusal of a hang-up may come after the call has left the screen.
+  callModel.removeAllListeners('onStateChange').removeAllListeners('onShutdown');
   participantContactModel.destroyAndCleanup();
   try {
     await callModel.shutdown();

@@ -19,11 +19,12 @@ import type {
   SessionConnectionStatus,
 } from '../contracts';
 import { ParticipantContactModel } from '../participantContacts/ParticipantContactModel';
-import { CallError, CallErrorCode } from '../vocabulary';
+import { CallError, CallErrorCode, isCallElsewhereState } from '../vocabulary';
 import { CallEngineHost, type CreateEngine } from './CallEngineHost';
 import { CallSessions, type ManagedCall } from './CallSessions';
 import { getCallAudioChoice } from './callAudioChoice';
 import { toDeviceError, trackDialedCall } from './dialOutcome';
+import { EarlyCalls } from './EarlyCalls';
 import { getInboxEventIdentifier } from './inboxEventIdentifier';
 
 export interface MultiCallModelEvents {
@@ -47,6 +48,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
   readonly #getUser: () => CallUser;
   readonly #store: CallStore;
   readonly #calls: CallSessions;
+  readonly #earlyCalls: EarlyCalls;
   readonly #host: CallEngineHost;
   readonly #unsubscribe: () => void;
   #audio: CallAudioChoice;
@@ -58,6 +60,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     this.#audio = getCallAudioChoice(this.#store.getState());
     this.#calls = new CallSessions(this.#store);
     this.#calls.on('onCallError', (error) => this.emit('onCallError', error));
+    this.#earlyCalls = new EarlyCalls(this.#store);
     this.#host = new CallEngineHost({
       store: this.#store,
       createEngine: options.createEngine,
@@ -181,6 +184,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
 
   async shutdown(): Promise<void> {
     this.#unsubscribe();
+    this.#earlyCalls.dropAll();
     this.#host.disconnect();
     await this.#calls.shutdown();
   }
@@ -195,6 +199,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
         logger.warn('Could not reject incoming call', error);
       }
     };
+    if (this.#earlyCalls.mustWait && !(await this.#earlyCalls.hold(callId))) return;
     if (!this.#calls.get(callId)) await this.#calls.cleanupEnded();
     if (this.#calls.get(callId)) {
       logger.info(`Duplicate SIP invite for call ${callId}, rejecting with 480.`);
@@ -223,8 +228,10 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     try {
       await callModel.prepareIncomingCall();
     } catch (error) {
-      logger.error(`Error creating call ${callId}. Rejecting call with 480.`, error);
-      await refuse(480);
+      if (!isCallElsewhereState(callModel.getState())) {
+        logger.error(`Error creating call ${callId}. Rejecting call with 480.`, error);
+        await refuse(480);
+      }
       await this.#calls.cleanup(callId);
       return;
     }
@@ -232,6 +239,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
   }
 
   async #processAccepted({ callId, deviceId }: CallEvent): Promise<void> {
+    this.#earlyCalls.drop(callId);
     const callModel = this.#calls.get(callId)?.callModel;
     if (!callModel) return;
     try {
@@ -250,6 +258,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
   }
 
   async #processTerminated({ callId, reason }: CallEvent): Promise<void> {
+    this.#earlyCalls.drop(callId);
     const callModel = this.#calls.get(callId)?.callModel;
     if (!callModel) return;
     try {

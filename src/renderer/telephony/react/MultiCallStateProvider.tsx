@@ -1,13 +1,31 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { callLogger } from '@/renderer/core/logging';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { wait } from '@/renderer/core/waiting';
 import type { CurrentUser } from '@/renderer/store';
 import { appStore } from '@/renderer/store';
 import { useSnackbar } from '@/renderer/ui';
+import { SessionConnectionStatus } from '../contracts';
 import type { MultiCallModel } from '../manager/MultiCallModel';
 import { MultiCallContext } from './MultiCallContext';
 import { defaultMultiCallSnapshot } from './MultiCallSnapshot';
 import { MultiCallViewModelHandler } from './MultiCallViewModelHandler';
 import { showCallErrorSnackbar } from './showCallErrorSnackbar';
+
+const LOAD_RETRY_MS = 5000;
+
+/** Both engines are large, and the first view shows without them. */
+const loadEngines = () =>
+  import('../manager/createCallManager').catch((error: unknown) =>
+    callLogger.warn('Could not load the call engines', error),
+  );
+
+const snapshotWithoutEngines = {
+  ...defaultMultiCallSnapshot,
+  sessionConnectionStatus: SessionConnectionStatus.DISCONNECTED,
+  // Some browsers remember a failed import until the page is loaded anew.
+  reconnectSession: async () => PlatformBridge.window.forceReload(),
+};
 
 /** Runs the call stack of the signed-in user while it is mounted. */
 export function MultiCallStateProvider({ user, children }: { user: CurrentUser; children: ReactNode }) {
@@ -22,11 +40,15 @@ export function MultiCallStateProvider({ user, children }: { user: CurrentUser; 
     let manager: MultiCallModel | undefined;
     let isMounted = true;
     const start = async () => {
-      // Both engines are large, and the first view shows without them.
-      const { createCallManager } = await import('../manager/createCallManager');
-      if (!isMounted) return;
+      let engines = await loadEngines();
+      while (!engines && isMounted) {
+        setSnapshot(snapshotWithoutEngines);
+        await wait(LOAD_RETRY_MS);
+        engines = await loadEngines();
+      }
+      if (!engines || !isMounted) return;
       // The user's document changes now and then; a running call must not notice.
-      manager = createCallManager({ getUser: () => getUser(), store: appStore });
+      manager = engines.createCallManager({ getUser: () => getUser(), store: appStore });
       handler.attach(manager);
       handler.on('callsChanged', setSnapshot);
       handler.on('statusChanged', (sessionConnectionStatus) =>

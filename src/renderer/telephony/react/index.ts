@@ -12,6 +12,7 @@ export {
 export { MultiCallStateProvider } from './MultiCallStateProvider';
 export { showCallErrorSnackbar } from './showCallErrorSnackbar';
 export { toDeviceSelectOptions } from './toDeviceSelectOptions';
+export { useAnswerCall } from './useAnswerCall';
 export { useCallErrorSnackbar } from './useCallErrorSnackbar';
 export { useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
 export { useCallLoggingShortcut } from './useCallLoggingShortcut';

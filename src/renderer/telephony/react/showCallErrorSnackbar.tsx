@@ -3,15 +3,18 @@ import { PlatformBridge } from '@/renderer/core/platform';
 import { Button, ButtonSize, NotificationTone, type useSnackbar } from '@/renderer/ui';
 import { CallError, CallErrorCode, callErrorMessage } from '../vocabulary';
 
-/** Tells the user about a failure of the telephony engine, unless there is nothing to tell. */
-export function showCallErrorSnackbar(snackbar: ReturnType<typeof useSnackbar>, error: unknown): void {
+export const isDeviceMissingError = (error: unknown): boolean =>
+  error instanceof CallError &&
+  (error.error === CallErrorCode.INPUT_DEVICE_NOT_FOUND ||
+    error.error === CallErrorCode.OUTPUT_DEVICE_NOT_FOUND);
+
+/** Tells the user about a failure of the telephony engine, unless there is nothing to tell. Gives the snackbar's id. */
+export function showCallErrorSnackbar(snackbar: ReturnType<typeof useSnackbar>, error: unknown) {
   const message = error instanceof CallError ? callErrorMessage(error) : t(k.call_notification_unknownError);
   if (!message) return;
   const code = error instanceof CallError ? error.error : undefined;
-  const isDeviceMissing =
-    code === CallErrorCode.INPUT_DEVICE_NOT_FOUND || code === CallErrorCode.OUTPUT_DEVICE_NOT_FOUND;
-  snackbar.showSnackbar(message, NotificationTone.CRITICAL, {
-    ...(isDeviceMissing && { duration: Number.POSITIVE_INFINITY }),
+  return snackbar.showSnackbar(message, NotificationTone.CRITICAL, {
+    ...(isDeviceMissingError(error) && { duration: Number.POSITIVE_INFINITY }),
     ...(code === CallErrorCode.ACCEPT_FAILED && {
       renderActions: (id) => (
         <Button

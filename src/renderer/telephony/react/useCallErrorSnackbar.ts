@@ -1,17 +1,43 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useAppSelector } from '@/renderer/store';
 import { useSnackbar } from '@/renderer/ui';
+import { useMediaDevices } from './MediaDevicesContext';
 import { useMultiCall } from './MultiCallContext';
-import { showCallErrorSnackbar } from './showCallErrorSnackbar';
+import { isDeviceMissingError, showCallErrorSnackbar } from './showCallErrorSnackbar';
+import { usePermissionSnackbars } from './usePermissionSnackbars';
 
-/** Shows the failures of calls that nobody waits for. The main layout mounts it once. */
+/**
+ * Shows the failures of calls that nobody waits for, and the missing permissions that would make calls fail.
+ * The main layout mounts it once.
+ */
 export function useCallErrorSnackbar(): void {
   const { eventEmitter } = useMultiCall();
+  const { micPermission } = useMediaDevices();
   const snackbar = useSnackbar();
+  const [microphoneReminders, setMicrophoneReminders] = useState(0);
+  usePermissionSnackbars(microphoneReminders);
+
+  const closeDeviceNotice = useRef(() => {});
+  const hasDevices = useAppSelector(({ settings }) =>
+    ['input', 'output'].every((wanted) => settings.devices.some(({ type }) => type === wanted)),
+  );
   useEffect(() => {
-    const show = (error: unknown) => showCallErrorSnackbar(snackbar, error);
+    if (hasDevices) closeDeviceNotice.current();
+  }, [hasDevices]);
+
+  const showError = useEffectEvent((error: unknown) => {
+    if (!isDeviceMissingError(error)) return void showCallErrorSnackbar(snackbar, error);
+    // Without the permission no device is listed, connected or not.
+    if (micPermission !== 'granted') return setMicrophoneReminders((count) => count + 1);
+    closeDeviceNotice.current();
+    const id = showCallErrorSnackbar(snackbar, error);
+    closeDeviceNotice.current = () => id !== undefined && snackbar.closeSnackbar(id);
+  });
+  useEffect(() => {
+    const show = (error: unknown) => showError(error);
     eventEmitter.on('onCallError', show);
     return () => {
       eventEmitter.off('onCallError', show);
     };
-  }, [eventEmitter, snackbar]);
+  }, [eventEmitter]);
 }

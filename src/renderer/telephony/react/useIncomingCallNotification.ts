@@ -3,9 +3,9 @@ import { k, t } from '@/i18n';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { type Channel, isPersonalChannel, useAppSelector } from '@/renderer/store';
-import { RejectionReason } from '../vocabulary';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
+import { useAnswerCall } from './useAnswerCall';
 
 /** Lets the user answer or refuse a ringing call from the operating system's notification. */
 export function useIncomingCallNotification(): void {
@@ -18,19 +18,14 @@ export function useIncomingCallNotification(): void {
   const title = channel && t(k.global_notification_incomingCallOnChannel_Title, getLabel(channel));
   const message = ringingCall && describeCaller(ringingCall);
 
-  const answer = useEffectEvent((callId: string, button: 'accept' | 'reject') => {
-    if (ringingCall?.id !== callId) return;
-    // A failure is told by the call itself.
-    const answered = button === 'accept' ? ringingCall.accept() : ringingCall.reject(RejectionReason.BUSY);
-    answered.catch(() => {});
-  });
+  const answer = useEffectEvent(useAnswerCall(activeCall));
 
   useEffect(() => {
     if (!id || !title || !message) return;
     const { notification } = PlatformBridge;
     notification.incomingCall({ id, title, message });
-    const stopAccept = notification.onCallAccepted(() => answer(id, 'accept'));
-    const stopReject = notification.onCallRejected(() => answer(id, 'reject'));
+    const stopAccept = notification.onCallAccepted(() => answer('accept', id));
+    const stopReject = notification.onCallRejected(() => answer('decline', id));
     return () => {
       stopAccept();
       stopReject();

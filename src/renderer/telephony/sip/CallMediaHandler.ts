@@ -5,6 +5,7 @@ import {
   Web,
 } from 'sip.js';
 import { wait, within } from '@/renderer/core/waiting';
+import { logPeerConnection } from '../call/logPeerConnection';
 import { provideMicrophone } from './microphoneCapture';
 
 const ICE_GATHERING_TIMEOUT_MS = 500;
@@ -45,9 +46,9 @@ async function gatherFirstCandidates(connection: RTCPeerConnection): Promise<voi
   await wait(CANDIDATE_BURST_MS);
 }
 
-export const createMediaHandler: SessionDescriptionHandlerFactory = ({ userAgent }) =>
-  new CallMediaHandler(
-    userAgent.getLogger('sip.SessionDescriptionHandler'),
-    provideMicrophone,
-    CONFIGURATION,
-  );
+export const createMediaHandler: SessionDescriptionHandlerFactory = ({ userAgent }) => {
+  const logger = userAgent.getLogger('sip.SessionDescriptionHandler');
+  const handler = new CallMediaHandler(logger, provideMicrophone, CONFIGURATION);
+  if (handler.peerConnection) logPeerConnection(handler.peerConnection);
+  return handler;
+};

@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { callLogger } from '@/renderer/core/logging';
 import type { KelmTerminationReason } from '@/renderer/data';
 import { TransferSession } from '../transfer/TransferSession';
@@ -47,8 +48,10 @@ export class CallTransfer {
   readonly #channel: CallWebsocket | undefined;
   readonly #session: TransferSession;
   #metadata: TransferMetadata | undefined;
-  /** Whom the next switch of lines leads to: the first party, or else the target. */
-  #returnToInitial = true;
+  /** The lines that the PBX last agreed to; the screen goes back to them when it refuses a change. */
+  #confirmedLines: readonly CallParticipantRole[] = [];
+  readonly #lineRequests = pLimit(1);
+  #latestLineRequest: Promise<void> | undefined;
   #isShutDown = false;
 
   constructor(call: TransferringCall) {
@@ -56,7 +59,9 @@ export class CallTransfer {
     const { options, sessionId } = call.callSession;
     const { accountId, channelId } = options.inboxEventIdentifier;
     this.participants = new ParticipantsModel(call.getInitialParticipant());
-    if (options.enableMultipleParticipants) this.#channel = new CallWebsocket(accountId, sessionId);
+    if (options.enableMultipleParticipants) {
+      this.#channel = CallWebsocket.open(accountId, sessionId, () => call.notifyChange());
+    }
     this.#session = new TransferSession({
       sessionId,
       ownPhoneNumber: options.ownPhoneNumber,
@@ -125,10 +130,12 @@ export class CallTransfer {
       leftAt: null,
       isActiveLine: true,
     });
-    this.participants.setActiveLines(['TARGET']);
+    this.#confirmLines(['TARGET']);
+    const started = this.#session.startTransfer(transferId, targetNumber, note);
+    // Only now do the screens find the transfer, and with it its controls.
     this.#call.setState(CallModelState.WarmTransferIniated);
     try {
-      await this.#session.startTransfer(transferId, targetNumber, note);
+      await started;
     } catch (error) {
       this.#returnToFirstParty('HANGUP');
       throw error;
@@ -165,16 +172,16 @@ export class CallTransfer {
     callLogger.info(
       `[${transferId}] Switching active lines for call ${options.id} with sessionId ${sessionId}`,
     );
-    const returnToInitial = this.#returnToInitial;
-    this.#returnToInitial = !returnToInitial;
-    this.participants.updateActive(({ isActiveLine }) => ({ isActiveLine: !isActiveLine }));
+    const returnToInitial = active.some(({ role, isActiveLine }) => role === 'INITIAL' && !isActiveLine);
+    const lines = [returnToInitial ? 'INITIAL' : 'TARGET'] as const;
+    this.participants.setActiveLines(lines);
     this.#call.notifyChange();
-    this.#session.switchActiveLine(returnToInitial).catch((error: unknown) => {
-      callLogger.error(`Could not switch active line for call ${sessionId}`, error);
-      this.#returnToInitial = returnToInitial;
-      this.#restoreActiveLines(active);
-      this.#call.reportError(error);
-    });
+    this.#requestLines(lines, () => this.#session.switchActiveLine(returnToInitial)).catch(
+      (error: unknown) => {
+        callLogger.error(`Could not switch active line for call ${sessionId}`, error);
+        this.#call.reportError(error);
+      },
+    );
   }
 
   /** The PBX's event about the lines tells when everybody is connected. */
@@ -186,17 +193,17 @@ export class CallTransfer {
     if (isConferenceState(state)) {
       throw new Error('Cannot start conference after 3-way conference was initiated');
     }
-    const active = this.participants.getActive();
     this.participants.updateActive({ isActiveLine: true });
     this.#call.endHold();
     this.#call.setState(CallModelState.ConferenceConnecting);
-    this.#session.startConference().catch((error: unknown) => {
-      callLogger.error(`Could not start conference for call ${sessionId}`, error);
-      if (this.#call.getState() !== CallModelState.ConferenceConnecting) return;
-      this.#restoreActiveLines(active);
-      this.#call.setState(state);
-      this.#call.reportError(error);
-    });
+    this.#requestLines(['INITIAL', 'TARGET'], () => this.#session.startConference()).catch(
+      (error: unknown) => {
+        callLogger.error(`Could not start conference for call ${sessionId}`, error);
+        if (this.#call.getState() !== CallModelState.ConferenceConnecting) return;
+        this.#call.setState(state);
+        this.#call.reportError(error);
+      },
+    );
   }
 
   /** Takes over that an incoming call is handed to the user. */
@@ -256,17 +263,30 @@ export class CallTransfer {
   }
 
   #returnToCall(): void {
-    this.#returnToInitial = true;
     this.#call.endHold();
     this.#setStateOfAnsweredCall(CallModelState.Established);
     this.#call.notifyChange();
   }
 
-  #restoreActiveLines(previous: readonly CallParticipant[]): void {
-    this.participants.setActiveLines(
-      previous.filter(({ isActiveLine }) => isActiveLine).map(({ role }) => role),
-    );
-    this.#call.notifyChange();
+  #confirmLines(lines: readonly CallParticipantRole[]): void {
+    this.#confirmedLines = lines;
+    this.participants.setActiveLines(lines);
+  }
+
+  /** One request at a time, so that the last one the PBX accepts is the last one the user asked for. */
+  async #requestLines(lines: readonly CallParticipantRole[], send: () => Promise<void>): Promise<void> {
+    const request = this.#lineRequests(send);
+    this.#latestLineRequest = request;
+    try {
+      await request;
+      this.#confirmedLines = lines;
+    } catch (error) {
+      if (this.#latestLineRequest === request && this.isRunning) {
+        this.participants.setActiveLines(this.#confirmedLines);
+        this.#call.notifyChange();
+      }
+      throw error;
+    }
   }
 
   #onStarted({ transferId, heldParticipant }: TransferEvents['TransferStarted']): void {
@@ -274,7 +294,7 @@ export class CallTransfer {
     callLogger.info(
       `[${transferId}] Transfer was successfully started. (Holding: ${describe([heldParticipant])})`,
     );
-    this.participants.setActiveLines(['TARGET']);
+    this.#confirmLines(['TARGET']);
     this.#call.notifyChange();
   }
 
@@ -300,7 +320,7 @@ export class CallTransfer {
     );
     const roles = activeLines.map(({ role }) => role);
     if (isConference && !isConcierge) roles.push('CONCIERGE');
-    this.participants.setActiveLines(roles);
+    this.#confirmLines(roles);
     if (isConference) this.#setStateOfAnsweredCall(CallModelState.ConferenceConnected);
     this.#call.notifyChange();
   }
@@ -315,7 +335,6 @@ export class CallTransfer {
     const isOwnConnected = ownRole !== undefined && connected.includes(ownRole);
     // Whoever an aborted transfer leaves out is hung up on, and only that ends the call.
     if (reason === 'ABORTED' && !isOwnConnected) return;
-    this.#returnToInitial = true;
     this.#call.endHold();
     this.participants.updateActive(this.#whoRemains(connected, ownRole, isOwnConnected));
     this.#setStateOfAnsweredCall(

@@ -21,9 +21,10 @@ export class CallWebsocket {
   readonly channel: Channel;
   readonly #client: Pusher;
   #wasConnected = false;
+  #isRefused = false;
   #isDestroyed = false;
 
-  constructor(accountId: string, sessionId: string) {
+  constructor(accountId: string, sessionId: string, onChange: () => void) {
     sharedClient ??= createClient();
     this.#client = sharedClient;
     this.#client.connect();
@@ -32,10 +33,25 @@ export class CallWebsocket {
       .bind('pusher:subscription_succeeded', () => {
         wsLogger.info('Connected to zel call websocket');
         this.#wasConnected = true;
+        this.#isRefused = false;
+        onChange();
       })
-      .bind('pusher:subscription_error', (error: unknown) =>
-        wsLogger.warn('Zel call websocket subscription error', error),
-      );
+      .bind('pusher:subscription_error', (error: unknown) => {
+        wsLogger.warn('Zel call websocket subscription error', error);
+        // The library subscribes again only after a reconnect.
+        this.#isRefused = true;
+        onChange();
+      });
+  }
+
+  /** A call goes on without its push channel. */
+  static open(accountId: string, sessionId: string, onChange: () => void): CallWebsocket | undefined {
+    try {
+      return new CallWebsocket(accountId, sessionId, onChange);
+    } catch (error) {
+      wsLogger.error('Error while connecting to zel call websocket', error);
+      return undefined;
+    }
   }
 
   isConnected(): boolean {
@@ -45,6 +61,7 @@ export class CallWebsocket {
   isConnecting(): boolean {
     return (
       !this.#isDestroyed &&
+      !this.#isRefused &&
       !this.isConnected() &&
       !['disconnected', 'failed'].includes(this.#client.connection.state)
     );

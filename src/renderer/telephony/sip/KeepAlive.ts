@@ -4,10 +4,10 @@ import { within } from '@/renderer/core/waiting';
 const INTERVAL_MS = 15_000;
 /** The SIP core itself would wait for half a minute. */
 const ANSWER_TIMEOUT_MS = 5000;
-/** Answers that the SIP core makes up when the server is silent or the socket is gone. */
+/** Responses that the SIP core generates when the server is silent or the socket is gone. */
 const FAILURES = [408, 503];
 
-/** Asks the registrar for a sign of life at an interval, and when there is doubt. */
+/** Pings the registrar with OPTIONS, at an interval and on demand. */
 export class KeepAlive {
   readonly #userAgent: UserAgent;
   readonly #onFailure: () => void;

@@ -15,6 +15,7 @@ import { callLogger } from '@/renderer/core/logging';
 import { within } from '@/renderer/core/waiting';
 import type { AppExtension } from '@/renderer/store';
 import { createMediaHandler } from './CallMediaHandler';
+import { cancelWithSession, hangUp } from './endSession';
 import { KeepAlive } from './KeepAlive';
 import type { SipSession } from './sipHeaders';
 
@@ -22,7 +23,7 @@ const NO_ANSWER_TIMEOUT_SECONDS = 120;
 /** A server that has gone away would keep the un-REGISTER and the socket's close waiting for half a minute. */
 const TEARDOWN_TIMEOUT_MS = 2000;
 
-const RESTART: Web.SessionDescriptionHandlerOptions = { offerOptions: { iceRestart: true } };
+const ICE_RESTART: Web.SessionDescriptionHandlerOptions = { offerOptions: { iceRestart: true } };
 
 export interface SipConnectionEvents {
   onConnected(): void;
@@ -104,7 +105,7 @@ export class SipClient {
         },
       },
     });
-    window.addEventListener('pagehide', this.#sayGoodbye);
+    window.addEventListener('pagehide', this.#onPageHide);
   }
 
   get isConnected(): boolean {
@@ -131,7 +132,7 @@ export class SipClient {
       if (!isCurrent()) return;
       if (state === RegistererState.Registered) {
         this.#events.onRegistered();
-        this.#restartLostAudio();
+        this.#restartIce();
       }
       if (state === RegistererState.Unregistered) this.#events.onUnregistered();
     });
@@ -141,7 +142,7 @@ export class SipClient {
     await registerer.register({ requestDelegate: { onReject } });
   }
 
-  /** Takes back this client's own registration; other devices of the user stay reachable. */
+  /** Sends an un-REGISTER for this client's contact only; other devices of the user stay reachable. */
   async unregister(): Promise<void> {
     const registerer = this.#registerer;
     this.#registerer = undefined;
@@ -162,7 +163,7 @@ export class SipClient {
   async retire(): Promise<void> {
     this.#isRetired = true;
     if (this.hasActiveSessions) return;
-    window.removeEventListener('pagehide', this.#sayGoodbye);
+    window.removeEventListener('pagehide', this.#onPageHide);
     await this.disconnect();
     await this.#userAgent.stop();
   }
@@ -190,7 +191,7 @@ export class SipClient {
       onReject: ({ message }: Core.IncomingResponse) => responses.onReject(message.statusCode),
     };
     try {
-      await inviter.invite({ requestDelegate });
+      cancelWithSession(inviter, await inviter.invite({ requestDelegate }));
     } catch (error) {
       // Hanging up before the INVITE is out makes sending it fail.
       if (!isCancelled) throw error;
@@ -216,13 +217,13 @@ export class SipClient {
 
   #manage(session: SipSession): void {
     this.#sessions.add(session);
-    // A call may only be led elsewhere by the PBX itself, never by a request to call another number.
+    // Only the PBX itself transfers calls: a REFER could make the app dial any number.
     session.delegate = { onRefer: (referral) => void referral.reject() };
     let hasEnded = false;
     session.stateChange.addListener((state) => {
       if (state === SessionState.Established) {
         this.#playRemoteAudio(session);
-        this.#watchAudio(session);
+        this.#watchIce(session);
         this.#events.onSessionEstablished(session);
       }
       if (state === SessionState.Terminated) {
@@ -246,26 +247,26 @@ export class SipClient {
     element.play().catch((error: unknown) => callLogger.warn('Could not play the remote audio', error));
   }
 
-  #watchAudio(session: SipSession): void {
+  #watchIce(session: SipSession): void {
     getConnection(session)?.addEventListener('iceconnectionstatechange', async () => {
-      // The network that took the audio away often leaves a socket that only seems to be open.
-      if (hasLostAudio(session) && (await this.#keepAlive?.check())) this.#restartLostAudio();
+      // The change of network that broke ICE often leaves a half-open socket.
+      if (needsIceRestart(session) && (await this.#keepAlive?.check())) this.#restartIce();
     });
   }
 
-  /** After a change of network, as from cable to Wi-Fi, both sides have to look for a new way. */
-  #restartLostAudio(): void {
+  /** A re-INVITE with an ICE restart: after a change of network the old candidates are gone. */
+  #restartIce(): void {
     for (const session of this.#sessions) {
-      if (!hasLostAudio(session)) continue;
-      callLogger.warn('The audio of the call has lost its way, looking for a new one');
+      if (!needsIceRestart(session)) continue;
+      callLogger.warn('ICE connection lost, restarting ICE');
       session
-        .invite({ sessionDescriptionHandlerOptions: RESTART })
-        .catch((error: unknown) => callLogger.warn('Could not look for a new way for the audio', error));
+        .invite({ sessionDescriptionHandlerOptions: ICE_RESTART })
+        .catch((error: unknown) => callLogger.warn('ICE restart failed', error));
     }
   }
 
-  /** A closed page can't wait for answers, but what it sends at once still goes out. */
-  #sayGoodbye = ({ persisted }: PageTransitionEvent): void => {
+  /** A closing page can't wait for responses, but BYE and un-REGISTER still go out. */
+  #onPageHide = ({ persisted }: PageTransitionEvent): void => {
     if (persisted) return;
     for (const session of this.#sessions) void hangUp(session);
     void this.unregister();
@@ -275,15 +276,7 @@ export class SipClient {
 const getConnection = ({ sessionDescriptionHandler: handler }: SipSession) =>
   handler instanceof Web.SessionDescriptionHandler ? handler.peerConnection : undefined;
 
-function hasLostAudio(session: SipSession): boolean {
+function needsIceRestart(session: SipSession): boolean {
   const state = getConnection(session)?.iceConnectionState;
   return session.state === SessionState.Established && (state === 'disconnected' || state === 'failed');
-}
-
-/** Cancels, refuses or ends the call, whichever fits its state. */
-export async function hangUp(session: SipSession): Promise<void> {
-  if (session.state === SessionState.Established) await session.bye();
-  else if (session.state === SessionState.Initial || session.state === SessionState.Establishing) {
-    await (session instanceof Inviter ? session.cancel() : session.reject());
-  }
 }

@@ -38,7 +38,7 @@ class FakeClient implements RegisteringClient {
     this.events.onRegistered();
   }
   async unregister() {
-    // The library tells about its own farewell like about a lapse.
+    // The library tells about its own un-REGISTER like about a lapse.
     this.events.onUnregistered();
   }
   async disconnect() {
@@ -135,7 +135,7 @@ test('a refused registration waits for the lapse that follows, a busy server is 
   expect(clients).toHaveLength(2);
 });
 
-test('a sleeping computer signs off and registers again when it wakes', async () => {
+test('a sleeping computer un-registers and registers again when it wakes', async () => {
   await registration.suspend();
   await vi.advanceTimersByTimeAsync(120_000);
   expect(clients).toHaveLength(1);

@@ -34,7 +34,7 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
   #credentials: AppExtension | null = null;
   /** Events of any other client don't count. */
   #client: Client | undefined;
-  #farewells: Promise<void> = Promise.resolve();
+  #teardowns: Promise<void> = Promise.resolve();
   #state: SipConnectionState = 'INITIAL';
   #statusTimer: ReturnType<typeof setTimeout> | undefined;
   #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
@@ -63,19 +63,22 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
     callLogger.info(`${this.#attemptTag}Starting session manager.`);
     this.#isSuspended = false;
     clearTimeout(this.#reconnectTimer);
+    // The new client isn't registered just because the old one was.
+    if (this.#state === 'REGISTERED') this.#setState('DISCONNECTED');
     const previous = this.#client;
     const client = this.#createClient(credentials);
     if (previous) {
       callLogger.info('Session manager already exists. Stopping and unregistering first...');
-      this.#farewells = this.#farewells.then(() => sayFarewell(previous));
+      this.#teardowns = this.#teardowns.then(() => tearDown(previous));
     }
-    await this.#farewells;
+    await this.#teardowns;
     if (!this.#isCurrent(client) || this.#isSuspended) return;
     try {
       await client.connect();
     } catch (error) {
       if (!this.#isCurrent(client)) return;
       callLogger.error(`${this.#attemptTag}Failed to connect to SIP server`, error);
+      if (this.#state !== 'DISCONNECTED') this.#setState('DISCONNECTED');
       this.#scheduleReconnect();
     }
   }
@@ -87,7 +90,7 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
     this.#scheduleReconnect(0);
   }
 
-  /** Signs off until the next `start` or `forceReconnect`, as when the computer goes to sleep. */
+  /** Un-registers until the next `start` or `forceReconnect`, as when the computer goes to sleep. */
   async suspend(): Promise<void> {
     callLogger.info('ZelSessionManager shutdown called.');
     this.#isSuspended = true;
@@ -102,8 +105,8 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
     this.#isDisposed = true;
     clearTimeout(this.#statusTimer);
     clearTimeout(this.#reconnectTimer);
-    await this.#farewells;
-    if (this.#client) await sayFarewell(this.#client);
+    await this.#teardowns;
+    if (this.#client) await tearDown(this.#client);
   }
 
   get #attemptTag(): string {
@@ -213,7 +216,7 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
     }
   }
 
-  /** A registration shows at once, anything else only when it lasts. */
+  /** A registration shows at once, any other status is debounced. */
   #setState(state: SipConnectionState): void {
     this.#state = state;
     if (this.#isDisposed) return;
@@ -224,7 +227,7 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
   }
 }
 
-async function sayFarewell(client: RegisteringClient): Promise<void> {
+async function tearDown(client: RegisteringClient): Promise<void> {
   await logFailure('Error during unregister of session manager:', client.unregister());
   await logFailure('Error during disconnect of session manager:', client.retire());
 }

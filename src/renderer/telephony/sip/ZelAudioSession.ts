@@ -2,7 +2,7 @@ import type { Web } from 'sip.js';
 import { isLocalAudioDebugEnabled } from '@/renderer/core/localAudioDebug';
 import { callLogger } from '@/renderer/core/logging';
 import { CallSounds } from '../audio/CallSounds';
-import { buildAudioConstraints, getAudioDeviceNames } from '../audio/devices';
+import { buildAudioConstraints, getAudioDeviceNames, stopStream } from '../audio/devices';
 import { MicrophoneGate } from '../audio/MicrophoneGate';
 import type { CallAudio } from '../call/CallAudio';
 import type { AudioCaptureConstraints, CallAudioChoice } from '../contracts';
@@ -10,7 +10,7 @@ import { extractWebRTCStats } from '../quality/extractWebRTCStats';
 import { StartupAnomalyAnalyzer, type StartupAnomalyReport } from '../quality/StartupAnomalyAnalyzer';
 import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
 import { WavRecorder } from './debugRecorder/WavRecorder';
-import { captureMicrophone, stopStream } from './microphoneCapture';
+import { captureMicrophone } from './microphoneCapture';
 
 /** What one call plays, and the microphone on the connection that the SIP library makes for it. */
 export class ZelAudioSession implements CallAudio {
@@ -53,6 +53,19 @@ export class ZelAudioSession implements CallAudio {
     this.changeInputDevice(this.#inputDeviceId).catch((error: unknown) =>
       callLogger.warn('Could not change to the input device chosen meanwhile', error),
     );
+  }
+
+  /** True once ICE and DTLS have connected, false when they fail. */
+  waitForConnection(): Promise<boolean> {
+    const connection = this.#handler?.peerConnection;
+    return new Promise((resolve) => {
+      const check = () => {
+        if (connection?.connectionState === 'connected') resolve(true);
+        if (!connection || connection.connectionState === 'failed') resolve(false);
+      };
+      connection?.addEventListener('connectionstatechange', check);
+      check();
+    });
   }
 
   getUserMediaConstraints(): AudioCaptureConstraints {

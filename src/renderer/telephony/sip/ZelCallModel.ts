@@ -27,6 +27,7 @@ import type { ZelCallSession } from './ZelCallSession';
 
 /** Ringing doesn't wait longer to learn who hands the call over. */
 const METADATA_TIMEOUT_MS = 1000;
+const AUDIO_TIMEOUT_MS = 10_000;
 
 /** One call over the zel PBX. */
 export class ZelCallModel extends BaseCallModel implements CallModel, CallResponseHandlers, TransferringCall {
@@ -155,7 +156,8 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     } catch (error) {
       this.logger.warn(`Could not hangup call ${this.sessionId}`, error);
     }
-    await this.shutdown();
+    // Without a socket the session doesn't end yet, but the call does.
+    if (!this.#hasShutdown) await this.onTerminatedEvent({ timestamp: Date.now() });
   }
 
   async onAcceptedEvent(acceptedElsewhere: boolean): Promise<void> {
@@ -175,6 +177,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     this.#transfer.participants.updateActive({ establishedAt: this.establishedAt });
     this.setState(CallModelState.Established);
     this.headsetSession.signalEstablishedCall();
+    void this.#expectAudio();
   }
 
   async onTerminatedEvent({ reason }: { timestamp: number; reason?: KelmTerminationReason }): Promise<void> {
@@ -294,6 +297,14 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
         error,
       );
     }
+  }
+
+  /** SIP says nothing about media: behind a firewall a call is answered and stays silent. */
+  async #expectAudio(): Promise<void> {
+    const isConnected = await within(AUDIO_TIMEOUT_MS, this.audioSession.waitForConnection(), () => false);
+    if (isConnected || this.#hasShutdown) return;
+    this.logger.error(`The media connection of call ${this.sessionId} was not established`);
+    this.reportError(new CallError(CallErrorCode.AUDIO_CREATION_ERROR, 'No media connection'));
   }
 
   #connectAudio(): void {

@@ -1,10 +1,11 @@
 import { Invitation, SessionState } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
+import { stopStream } from '../audio/devices';
 import type { CallDetails } from '../call/CallDetails';
 import type { CallSession } from '../call/CallSession';
 import type { AudioCaptureConstraints } from '../contracts';
-import { type CallMediaOptions, captureMicrophone, stopStream } from './microphoneCapture';
-import { hangUp } from './SipClient';
+import { hangUp, hangUpWhenConnected } from './endSession';
+import { type CallMediaOptions, captureMicrophone } from './microphoneCapture';
 import { createSessionIdHeader, type SipSession } from './sipHeaders';
 import type { TransferCapabilities } from './transferCapabilities';
 import { zelCallApi } from './zelCallApi';
@@ -58,8 +59,11 @@ export class ZelCallSession implements CallSession {
     await invitation.accept({ sessionDescriptionHandlerOptions: media });
   }
 
+  /** Without a socket this and `hangup` send nothing; `shutdown` then does once it is back. */
   async reject(): Promise<void> {
-    await this.#getInvitation('reject').reject({
+    const invitation = this.#getInvitation('reject');
+    if (!invitation.userAgent.isConnected()) return;
+    await invitation.reject({
       statusCode: 603,
       reasonPhrase: 'Decline',
       extraHeaders: [createSessionIdHeader(this.sessionId)],
@@ -67,18 +71,20 @@ export class ZelCallSession implements CallSession {
   }
 
   async hangup(): Promise<void> {
-    await hangUp(this.#getSession('hangup'));
+    const session = this.#getSession('hangup');
+    if (session.userAgent.isConnected()) await hangUp(session);
   }
 
-  async shutdown(): Promise<void> {
+  shutdown(): void {
     const session = this.sipSession;
     this.sipSession = null;
     // The microphone may still be opening, or have opened for a call that was never answered.
     this.#media?.then(({ microphone }) => stopStream(microphone)).catch(() => {});
     if (!session) return;
-    await hangUp(session).catch(() => {});
-    // Its promise waits for the PBX's answer to the farewell, which nobody needs.
-    session.dispose().catch(() => {});
+    // Not awaited: the call is over for the user before the PBX has answered the BYE.
+    hangUpWhenConnected(session)
+      .finally(() => session.dispose())
+      .catch((error: unknown) => callLogger.warn(`Could not end the SIP session ${this.sessionId}`, error));
   }
 
   hold = () => zelCallApi.setHold(this.sessionId, true);

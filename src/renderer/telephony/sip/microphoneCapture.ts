@@ -1,4 +1,5 @@
 import type { Web } from 'sip.js';
+import { stopStream } from '../audio/devices';
 
 /** The media options of one call as the SIP library hands them through to `provideMicrophone`. */
 export interface CallMediaOptions extends Web.SessionDescriptionHandlerOptions {
@@ -11,10 +12,6 @@ export async function captureMicrophone(constraints: MediaStreamConstraints): Pr
   const stream = await navigator.mediaDevices.getUserMedia(constraints);
   for (const track of stream.getAudioTracks()) track.enabled = false;
   return stream;
-}
-
-export function stopStream(stream: MediaStream | undefined): void {
-  for (const track of stream?.getTracks() ?? []) track.stop();
 }
 
 export const provideMicrophone: Web.MediaStreamFactory = async (constraints, handler, options) => {

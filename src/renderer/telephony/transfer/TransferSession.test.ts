@@ -114,7 +114,10 @@ test('events of other transfers and malformed ones are dropped, a missing number
 
 describe('the classic PBX', () => {
   const keys: string[] = [];
-  const client = createClassicTransferClient(async (key) => void keys.push(key));
+  const client = createClassicTransferClient(
+    async (key) => void keys.push(key),
+    () => {},
+  );
   const start = () => client.startTransfer({ transferId: 't', sessionId: 's', targetNumber: '+4930123' });
 
   beforeEach(() => void keys.splice(0));

@@ -1,7 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import type { Channel } from 'pusher-js';
 import { callLogger, wsLogger } from '@/renderer/core/logging';
-import { isAnonymousNumber, toE164 } from '@/renderer/core/numbers/phoneNumbers';
+import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import { CallError, CallErrorCode } from '../vocabulary';
 import type { TransferClient } from './TransferClient';
 import {
@@ -83,8 +83,7 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
       transferId,
       sessionId,
       targetNumber,
-      ownNumber:
-        ownPhoneNumber && !isAnonymousNumber(ownPhoneNumber) ? this.#parseNumber(ownPhoneNumber) : undefined,
+      ownNumber: ownPhoneNumber ? this.#parseNumber(ownPhoneNumber) : undefined,
       channelId: channelId || undefined,
       note: note || undefined,
     });

@@ -8,6 +8,8 @@ const textByCode: Partial<Record<CallErrorCode, TranslationEntry>> = {
   [CallErrorCode.ACCEPT_FAILED]: k.call_notification_acceptFailed,
   [CallErrorCode.DIAL_FAILED]: k.call_notification_dialFailed,
   [CallErrorCode.HOLD_FAILED]: k.call_notification_holdFailed,
+  [CallErrorCode.REJECT_FAILED]: k.call_notification_unknownError,
+  [CallErrorCode.TERMINATE_FAILED]: k.call_notification_unknownError,
   [CallErrorCode.UNHOLD_FAILED]: k.call_notification_unknownError,
   [CallErrorCode.INVALID_PHONE_NUMBER]: k.call_notification_invalidPhonenumber,
   [CallErrorCode.UNKNOWN_ERROR]: k.call_notification_unknownError,

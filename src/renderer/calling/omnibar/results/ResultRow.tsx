@@ -3,10 +3,10 @@ import { type ReactNode, useId } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { OmnibarElementId, type OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
-import { useMultiCall } from '@/renderer/telephony/react';
 import { useNetworkStatus } from '@/renderer/ui';
 import { PointerButton } from './PointerButton';
 import styles from './ResultRow.module.css';
+import { useIsDialBlocked } from './useIsDialBlocked';
 
 export type ResultRowProps = {
   searchType: OmnibarSearchType;
@@ -43,9 +43,8 @@ export function ResultRow({
   children,
 }: ResultRowProps) {
   const ownId = useId();
-  const { canDial } = useMultiCall();
   const { isNetworkOnline } = useNetworkStatus();
-  const isDisabled = searchType !== 'addParticipant' && !!number && !canDial(number);
+  const isDisabled = useIsDialBlocked(searchType)(number);
   const DialIcon = searchType === 'addParticipant' ? Icons.DesktopForwarded : SolidIcons.Call;
   const optionProps = {
     role: 'option',

@@ -36,12 +36,14 @@ export function useSenderPhoneOptions(channelId?: string, phoneId?: string) {
     [phones, channels, region],
   );
   const [chosen, setSelectedPhoneOption] = useState<ClassicSenderOption | null>(null);
+  // One that was offline when the user chose it stays chosen.
   const current = senderNumberOptions
     .flatMap(({ options }) => options)
-    .find(({ id, disabled }) => id === chosen?.id && !disabled);
+    .find(({ id, disabled }) => id === chosen?.id && (!disabled || chosen.disabled));
   return {
     senderNumberOptions,
-    selectedPhoneOption: current ?? pickClassicSenderOption(senderNumberOptions, channelId, phoneId),
+    selectedPhoneOption:
+      current ?? pickClassicSenderOption(senderNumberOptions, chosen?.channelId ?? channelId, phoneId),
     setSelectedPhoneOption,
   };
 }

@@ -1,0 +1,90 @@
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { k, t, translateWithNodes } from '@/i18n';
+import { type PermissionState, PlatformBridge } from '@/renderer/core/platform';
+import {
+  Button,
+  ButtonSize,
+  ExternalTextLink,
+  LinkStyle,
+  NotificationTone,
+  useSnackbar,
+} from '@/renderer/ui';
+import { useMediaDevices } from './MediaDevicesContext';
+
+interface PermissionNotice {
+  state: PermissionState | null;
+  message: ReactNode;
+  helpUrl: string;
+  request: () => Promise<unknown>;
+}
+
+/**
+ * Tells of a missing microphone or notification permission and offers to ask for it. Each change of
+ * `microphoneReminders` shows the microphone's notice again.
+ */
+export function usePermissionSnackbars(microphoneReminders: number): void {
+  const { micPermission, requestMicPermission } = useMediaDevices();
+  const [notificationPermission, setNotificationPermission] = useState<PermissionState | null>(null);
+  useEffect(() => PlatformBridge.checkNotificationPermission(setNotificationPermission), []);
+
+  usePermissionSnackbar({
+    state: PlatformBridge.isEmbeddedInCti() ? null : notificationPermission,
+    message: t(k.global_appBanner_permissions_notificationDenied_label),
+    helpUrl: t(k.global_faq_notificationDenied_url),
+    request: () => PlatformBridge.requestNotificationPermission().then(setNotificationPermission),
+  });
+  usePermissionSnackbar(
+    {
+      // Shown last, it lies in front: without the microphone there is no call at all.
+      state: notificationPermission && micPermission,
+      message: describeMissingMicrophone(micPermission),
+      helpUrl: t(k.global_faq_microphoneDenied_url),
+      request: () => requestMicPermission(),
+    },
+    microphoneReminders,
+  );
+}
+
+function usePermissionSnackbar({ state, message, helpUrl, request }: PermissionNotice, reminders = 0): void {
+  const { showSnackbar, closeSnackbar } = useSnackbar();
+  const show = useEffectEvent(() => {
+    const isDenied = state === 'denied';
+    const id = showSnackbar(message, isDenied ? NotificationTone.CRITICAL : NotificationTone.WARNING, {
+      duration: isDenied ? undefined : Number.POSITIVE_INFINITY,
+      renderActions: () => (
+        <Button
+          buttonSize={ButtonSize.SMALL}
+          onClick={() => {
+            closeSnackbar(id);
+            if (isDenied) PlatformBridge.openInBrowser(helpUrl);
+            else void request();
+          }}
+        >
+          {t(
+            isDenied
+              ? k.settingsPreferences_enableNotifications_helpcenter_button_label
+              : k.global_appBanner_button_permissionPrompt_label,
+          )}
+        </Button>
+      ),
+    });
+    return () => closeSnackbar(id);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each reminder shows the notice again
+  useEffect(() => {
+    if (state === 'prompt' || state === 'denied') return show();
+  }, [state, reminders]);
+}
+
+/** Safari forgets the permission with each page load unless it is told otherwise. */
+function describeMissingMicrophone(state: PermissionState | null): ReactNode {
+  if (state !== 'prompt' || PlatformBridge.browser()?.browser !== 'Safari') {
+    return t(k.global_appBanner_permissions_audioDenied_label);
+  }
+  return translateWithNodes(
+    k.global_appBanner_permissions_audioDenied_label_safari,
+    <ExternalTextLink key="help" to={t(k.global_faq_microphoneDenied_url)} linkStyle={LinkStyle.INLINE}>
+      {t(k.global_faq_link_text)}
+    </ExternalTextLink>,
+  );
+}
