@@ -4,7 +4,7 @@ import type { Samples } from './Samples';
 
 const RUNS = 7;
 
-/** What the browser alone needs to make an offer, and to answer one, until it knows all its addresses. */
+/** What the browser alone needs to make an offer, and to answer one, until ICE gathering is complete. */
 async function negotiate() {
   const describe = async (connection: RTCPeerConnection) => {
     const isComplete = new Promise<void>((resolve) => {

@@ -1,46 +1,11 @@
 import type { Page } from 'playwright-core';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { Service } from '@/service';
-import type { PlayedLeg } from '@/service/pbx';
-import { type AppOptions, EMILY, LENA, type RunningApp, startApp } from './harness';
+import { classic, zel } from './calls/pbxs';
+import { type AppOptions, type RunningApp, startApp } from './harness';
 
 const SOUND = 0.01;
 const HOLD_MUSIC_HZ = 520;
-
-/** The same steps on both kinds of PBX. */
-const zel = {
-  user: LENA,
-  target: '040 1234567',
-  isReady: (service: Service) => service.zelPbx.isRegistered('w101'),
-  ring: (service: Service): Promise<PlayedLeg> =>
-    service.zelPbx.ring({
-      to: 'w101',
-      from: '+4940555123',
-      ownNumber: '+494066969201',
-      channelId: 'own-w101',
-    }),
-  getCall(service: Service) {
-    const found = service.zelPbx.findLeg(({ user }) => user === 'w101');
-    return found && { ...found, keys: found.leg.keys, isRecorded: found.leg.recordings.size > 0 };
-  },
-};
-const classic = {
-  user: EMILY,
-  target: '01632 960125',
-  isReady: (service: Service) =>
-    service.push.members().some(({ channels }) => channels.includes('private-encrypted-emily-carter')),
-  ring: async (service: Service): Promise<PlayedLeg> =>
-    service.classicPbx.ring({
-      to: 'w201',
-      from: '+441632960110',
-      ownNumber: '+441174960201',
-      channelId: 'own-w201',
-    }),
-  getCall(service: Service) {
-    const found = service.classicPbx.findLeg(({ person }) => person.webUserId === 'w201');
-    return found && { ...found, keys: found.leg.keys.pressed, isRecorded: found.leg.isRecorded };
-  },
-};
 
 let app: RunningApp;
 let page: Page;
@@ -142,23 +107,38 @@ test('a whole transfer by keyboard, with every step said aloud', async () => {
   expect(caller.hasEnded).toBe(false);
 });
 
-test('whoever types neither answers nor declines a call', async () => {
+test('a call rings above a dialog, and whoever types there neither answers nor declines it', async () => {
   await start(zel);
   await page.keyboard.press('Control+Alt+KeyK');
   const field = page.getByRole('combobox', { name: 'Search or start call' });
   await field.waitFor();
   const caller = await zel.ring(service);
-  await see('Decline');
+  await eventually(announcement).toBe('Call on Personal Channel: 040 555123');
   await page.keyboard.type('dada');
   expect(await field.inputValue()).toBe('dada');
-  await see('Decline');
   expect(caller.hasEnded).toBe(false);
 
-  await page.keyboard.press('Escape');
-  await page.keyboard.press('Escape');
-  await field.waitFor({ state: 'detached' });
-  await page.keyboard.press('a');
+  await press(/^Accept/);
   await see('Mute');
+  expect(await field.inputValue()).toBe('dada');
+});
+
+test('the card gets the focus when its call is accepted or dialled', async () => {
+  await start(zel);
+  const hasFocus = () => card().evaluate((element) => element.contains(document.activeElement));
+  await zel.ring(service);
+  await see('Decline');
+  expect(await hasFocus()).toBe(false);
+  await page.keyboard.press('a');
+  await eventually(hasFocus).toBe(true);
+  await press('Hangup call');
+  await card().waitFor({ state: 'detached' });
+
+  await page.getByRole('button', { name: 'Start call' }).first().click();
+  await page.getByRole('combobox', { name: 'Search or start call' }).fill('601');
+  await page.getByRole('option', { name: 'Dial 601', disabled: false }).waitFor();
+  await page.keyboard.press('Enter');
+  await eventually(hasFocus).toBe(true);
 });
 
 test('a refused hold is told and the button shows the truth', async () => {

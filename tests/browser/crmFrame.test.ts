@@ -61,3 +61,39 @@ test('the frame follows the CRM around it, and nobody else', async () => {
   await dialIn(true);
   await expect.poll(isLoggedIn).toBe(true);
 });
+
+test('a call in answer to "ready" is placed, but only from the user’s own lines and to no service code', async () => {
+  const { context, service } = app;
+  const invites: string[] = [];
+  service.zelPbx.onMessage = (message) => message.startsWith('INVITE') && invites.push(message);
+  const own = { phoneNumber: '+493023125601', channelId: 'own-w101', phoneId: '+494066969201' };
+  await context.route('**/eager.html', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: `<script>call = (payload) => frames[0].postMessage({ type: 'call', payload }, '*');
+        onmessage = () => call(${JSON.stringify(own)})</script><iframe src="/" width="1200" height="700"></iframe>`,
+    }),
+  );
+  const crm = await context.newPage();
+  await crm.goto(`${service.url}/eager.html`);
+  const frame = crm.frameLocator('iframe');
+  await expect.poll(() => invites).toHaveLength(1);
+  expect(invites[0]).toContain('P-Preferred-Identity: "own-w101" <sip:494066969201@');
+  await frame.getByRole('button', { name: 'Hangup call' }).click();
+  await frame.locator('#content').waitFor({ state: 'detached' });
+
+  const call = (changes: object) => crm.evaluate(`call(${JSON.stringify({ ...own, ...changes })})`);
+  await call({ phoneNumber: '*21*0900123#' });
+  const field = frame.getByRole('combobox', { name: 'Search or start call' });
+  for (const foreign of [
+    { phoneId: '+4930110' },
+    { phoneId: '+494066969201\r\nX-Forged: 1' },
+    { channelId: 'own-w101"\r\nX-Forged: 1' },
+  ]) {
+    await call(foreign);
+    // The user gets to choose the line.
+    await field.press('Control+Alt+k');
+    await field.waitFor({ state: 'detached' });
+  }
+  expect(invites).toHaveLength(1);
+});

@@ -15,6 +15,8 @@ export interface AppOptions {
   port?: number;
   /** Further values of the local storage before the first start. */
   storage?: Record<string, string>;
+  /** False starts as a new user does: the browser has granted nothing yet. */
+  hasPermissions?: boolean;
   service?: ServiceOptions;
 }
 
@@ -57,7 +59,10 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
     viewport: { width: 1440, height: 900 },
     colorScheme: theme,
     locale: language === 'DE' ? 'de-DE' : 'en-GB',
-    permissions: ['microphone', 'notifications', 'clipboard-read', 'clipboard-write'],
+    permissions:
+      options.hasPermissions === false
+        ? []
+        : ['microphone', 'notifications', 'clipboard-read', 'clipboard-write'],
   });
   // The compiler of the tests marks functions with a helper that pages don't have.
   await context.addInitScript('globalThis.__name = (value) => value');

@@ -159,19 +159,20 @@ async function startDesktop({ page, context, service }: RunningApp) {
   await loginButton(shell).waitFor();
 
   const links: string[] = [];
-  await page.route('**/auth/sign-in-link', async (route) => {
-    const response = await route.fetch();
-    links.push((await response.json()).url);
-    await route.fulfill({ response });
-  });
+  const devTools = await context.newCDPSession(page);
+  await devTools.send('Page.enable');
+  devTools.on('Page.frameRequestedNavigation', ({ url }) => url.startsWith('parlona:') && links.push(url));
   return {
     shell,
     /** The link that the browser shows the shell once somebody has signed in there. */
-    async handOver() {
+    async handOver({ isAsked = true } = {}) {
+      const asked = isAsked && (await shell.evaluate<string | undefined>('window.opened.at(-1)'));
       await page.goto('about:blank');
-      await page.goto(`${service.url}/#/desktop-login`);
+      const count = links.length;
+      await page.goto(asked || `${service.url}/#/desktop-login`);
+      await expect.poll(() => links.length).toBeGreaterThan(count);
       await page.getByText('Login successful').waitFor();
-      return `parlona:magicLink/${encodeURIComponent(links.at(-1)!)}`;
+      return links.at(-1)!;
     },
     follow: (link: string) =>
       shell.evaluate(
@@ -188,7 +189,11 @@ test('the desktop app takes a sign-in over from the browser, but only one that i
   await shell.getByText('An error has occurred.').waitFor();
 
   await loginButton(shell).click();
-  expect(await shell.evaluate('window.opened')).toEqual([`${service.url}/#/desktop-login`]);
+  expect(await shell.evaluate('window.opened')).toEqual([
+    expect.stringContaining(`${service.url}/#/desktop-login`),
+  ]);
+  await follow(await handOver({ isAsked: false }));
+  await shell.getByText('An error has occurred.').nth(1).waitFor({ state: 'attached' });
   await follow(await handOver());
   await channel(shell, 'Service-Hotline').waitFor();
 });

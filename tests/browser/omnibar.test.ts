@@ -126,11 +126,40 @@ test('a number is called although the CRMs are down', async () => {
   repair();
 });
 
+test('offline, the search says so instead of finding nothing', async () => {
+  const { page, context } = app;
+  await search('');
+  await context.setOffline(true);
+  await field().fill('nobody at all');
+  await page
+    .getByRole('dialog')
+    .getByRole('alert')
+    .filter({ hasText: /offline|internet/i })
+    .waitFor();
+  expect(await field().getAttribute('aria-controls')).toBeNull();
+  await context.setOffline(false);
+  await page.getByText('No results found').waitFor();
+  await page.keyboard.press(OMNIBAR_KEYS);
+});
+
+test('a click on the rim of the Copy menu calls nobody, and the field gets the focus back', async () => {
+  const { page } = app;
+  await search('mat');
+  await option(/Mats Olsen/).click({ button: 'right' });
+  await page.getByRole('menu').click({ position: { x: 40, y: 2 } });
+  await page.getByRole('menuitem', { name: 'Copy' }).click();
+  await page.getByRole('menu').waitFor({ state: 'detached' });
+  await expect.poll(() => field().evaluate((input) => input === document.activeElement)).toBe(true);
+  expect(calledNumbers()).toEqual([]);
+  await page.keyboard.press(OMNIBAR_KEYS);
+});
+
 test('a number from a web page asks for the channel once, then it is called at once', async () => {
   const { page } = app;
-  const clickNumber = () =>
-    page.evaluate(() =>
-      postMessage({ type: 'click2Dial', payload: { phoneNumber: '+49 (0)40 5550124' } }, location.origin),
+  const clickNumber = (number = '+49 (0)40 5550124') =>
+    page.evaluate(
+      (phoneNumber) => postMessage({ type: 'click2Dial', payload: { phoneNumber } }, location.origin),
+      number,
     );
   await clickNumber();
   await expect.poll(() => field().inputValue()).toBe('040 5550124');
@@ -143,6 +172,7 @@ test('a number from a web page asks for the channel once, then it is called at o
   await search('1');
   await option('Dial 1').waitFor();
   await page.keyboard.press(OMNIBAR_KEYS);
+  await clickNumber('%2A21%2A0900123%23');
   await clickNumber();
   await expect.poll(calledNumbers).toEqual(['+49405550124']);
   expect(await field().count()).toBe(0);

@@ -160,7 +160,7 @@ describe('incoming calls', () => {
     await lena.read((phone) => phone.refuseMicrophone());
     const caller = await ring();
     await lena.waitForState('Ringing');
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    await lena.expectSoon((phone) => phone.isMicrophoneRefusalPending(), false);
     expect(await lena.press('accept')).toBeUndefined();
     await lena.waitForState('Established');
     await expectSound(() => caller.hears.level);
@@ -171,7 +171,7 @@ describe('incoming calls', () => {
     await lena.read((phone) => phone.refuseMicrophone());
     const caller = await ring();
     await lena.waitForState('Ringing');
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    await lena.expectSoon((phone) => phone.isMicrophoneRefusalPending(), false);
     await lena.read((phone) => phone.refuseMicrophone());
     expect(await lena.press('accept')).toBe('MICROPHONE_ERROR');
     await expect.poll(() => caller.hasEnded).toBe(true);
@@ -226,8 +226,8 @@ describe('incoming calls', () => {
     const status = await new Promise((resolve) => {
       connection.core.invite(duplicate, { onReject: ({ message }) => resolve(message.statusCode) });
     });
+    // The refused session has ended in the app by the time its response arrives here.
     expect(status).toBe(480);
-    await new Promise((resolve) => setTimeout(resolve, 300));
     expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');
     await expectSound(() => caller.hears.level);
     await lena.hangUp();

@@ -46,12 +46,12 @@ test('a call keeps its audio while the socket is away, and can be ended from bot
   await lena.waitForEndOfCall();
 });
 
-test('after a change of network the audio finds its new way', async () => {
+test('after a change of network an ICE restart brings the audio back', async () => {
   const caller = await ring();
   await lena.waitForState('Ringing');
   await lena.press('accept');
   await expectSound(() => caller.hears.level);
-  await service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg.audio.loseWay();
+  await service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg.audio.breakIce();
   service.zelPbx.disconnect('w101');
   await expectSilence(() => caller.hears.level);
   await expectSound(() => caller.hears.level, 15_000);

@@ -12,7 +12,7 @@ export const launchBrowser = (): Promise<Browser> =>
       '--use-fake-device-for-media-stream=device-count=3',
       '--use-fake-ui-for-media-stream',
       '--autoplay-policy=no-user-gesture-required',
-      // Without it a machine that has no network at all finds no way for the audio.
+      // Without it a machine that has no network at all gathers no ICE candidates.
       '--allow-loopback-in-peer-connection',
     ],
   });

@@ -94,6 +94,7 @@ async function createPhone(setup: PhoneSetup) {
     refuseMicrophone: () => {
       isMicrophoneBusy = true;
     },
+    isMicrophoneRefusalPending: () => isMicrophoneBusy,
     chooseMicrophone: (name: string) => {
       const device = store.getState().settings.devices.find((known) => known.name === name);
       if (device) store.dispatch(setPreferredInputDevice(device));

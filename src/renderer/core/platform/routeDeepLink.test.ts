@@ -43,6 +43,8 @@ test.each<[string, ...unknown[]]>([
 
 test.each([
   ['a service code', 'tel:**21*0123%23'],
+  ['a service code encoded twice', 'tel:%252A21%252A0123%2523'],
+  ['a line break', 'tel:1%0D%0A2'],
   ['no number', 'parlona:call/hello'],
   ['a script', 'parlona:open/settings/..%2F..%2Fx'],
   ['another scheme', 'http://example.com/call/123'],

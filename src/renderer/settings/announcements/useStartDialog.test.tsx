@@ -59,18 +59,23 @@ function start({ hasMoved = false, isInCall = false, pathWithDialog = '/main' } 
       }),
     );
   }
-  render(
+  const draw = (call: typeof CALL) => (
     <Provider store={store}>
       <CurrentUserContext value={user}>
         <MemoryRouter initialEntries={[{ pathname: '/main', state: { pathWithDialog } }]}>
-          <MultiCallContext value={isInCall ? CALL : defaultMultiCallSnapshot}>
+          <MultiCallContext value={call}>
             <Start />
           </MultiCallContext>
         </MemoryRouter>
       </CurrentUserContext>
-    </Provider>,
+    </Provider>
   );
-  return { store, opened: () => store.getState().dialog.currentDialog?.type };
+  const { rerender } = render(draw(isInCall ? CALL : defaultMultiCallSnapshot));
+  return {
+    store,
+    endCall: () => rerender(draw(defaultMultiCallSnapshot)),
+    opened: () => store.getState().dialog.currentDialog?.type,
+  };
 }
 
 const ALL_NEWS = { FA_notes: '1', FA_transfer: '1' };
@@ -82,7 +87,6 @@ test.each<[string, string | undefined, Record<string, string>, Parameters<typeof
   ['everything seen', undefined, ALL_NEWS],
   ['an account that has moved', 'zelpbx-migration-completed', {}, { hasMoved: true }],
   ['a move seen before', 'intro', { 'FA_zelpbx-migration-completed': '1' }, { hasMoved: true }],
-  ['a call that came first', undefined, {}, { isInCall: true }],
   ['a dialog that is already open', undefined, {}, { pathWithDialog: '/main/dialogs/feedback' }],
 ])('with %s the app opens %s after the start', async (_case, expected, marks, options) => {
   Object.assign(localStorage, marks);
@@ -92,6 +96,15 @@ test.each<[string, string | undefined, Record<string, string>, Parameters<typeof
   expect(opened()).toBeUndefined();
   await wait(200);
   expect(opened()).toBe(expected);
+});
+
+test('the news wait for the end of a call that came first', async () => {
+  const { opened, endCall } = start({ isInCall: true });
+  answer();
+  await wait(1000);
+  expect(opened()).toBeUndefined();
+  endCall();
+  expect(opened()).toBe('intro');
 });
 
 test('inside a CRM nothing opens by itself', async () => {

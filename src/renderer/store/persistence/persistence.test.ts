@@ -73,13 +73,14 @@ test('two windows of one user keep what is changed in the other', () => {
   const stops = windows.map(createPersistor);
   const [one, other] = windows;
   one.dispatch(updateRingtoneMuted(true));
+  one.dispatch(setChannelSettingsPhoneId({ channelId: 'c2', phoneId: 'p2' }));
   stops[0]!();
   other.dispatch(setChannelSettingsPhoneId({ channelId: 'c1', phoneId: 'p1' }));
   other.dispatch(setBadgeEnabled(false));
   stops[1]!();
   expect(createUserStore('anna').getState()).toMatchObject({
     settings: { isRingtoneMuted: true, isBadgeEnabled: false },
-    account: { channelSettings: { c1: { selectedPhoneId: 'p1' } } },
+    account: { channelSettings: { c1: { selectedPhoneId: 'p1' }, c2: { selectedPhoneId: 'p2' } } },
   });
 });
 

@@ -135,6 +135,19 @@ describe('a call on the headset', () => {
     expect(headset.opened).toBe(false);
   });
 
+  test('rings although the call before it is still closing the headset', async () => {
+    const headset = new FakeHeadset(toggleSwitch);
+    store.dispatch(updateHidDevices([headset as unknown as HIDDevice]));
+    store.dispatch(updateSelectedDevice(headset.productName));
+    const manager = new HeadsetManager();
+    const previous = new HeadsetSession(manager, store);
+    await settled();
+    previous.destroyAndCleanup();
+    new HeadsetSession(manager, store).signalIncomingCall();
+    await settled();
+    expect([headset.opened, headset.lamps]).toEqual([true, RINGING]);
+  });
+
   test('is refused by the drop button', async () => {
     const headset = new FakeHeadset(toggleSwitch);
     await startCall(headset);

@@ -15,7 +15,7 @@ import { callLogger } from '@/renderer/core/logging';
 import { within } from '@/renderer/core/waiting';
 import type { AppExtension } from '@/renderer/store';
 import { createMediaHandler } from './CallMediaHandler';
-import { cancelWithSession, hangUp } from './endSession';
+import { beginOutage, cancelWithSession, endOutage, hangUp } from './endSession';
 import { KeepAlive } from './KeepAlive';
 import type { SipSession } from './sipHeaders';
 
@@ -131,6 +131,7 @@ export class SipClient {
     registerer.stateChange.addListener((state) => {
       if (!isCurrent()) return;
       if (state === RegistererState.Registered) {
+        endOutage(this.#userAgent);
         this.#events.onRegistered();
         this.#restartIce();
       }
@@ -204,6 +205,7 @@ export class SipClient {
   }
 
   #onDisconnect(error?: Error): void {
+    beginOutage(this.#userAgent);
     this.#keepAlive?.stop();
     this.#dropRegisterer();
     this.#events.onDisconnected(error);

@@ -144,3 +144,13 @@ test('a sleeping computer un-registers and registers again when it wakes', async
   expect(clients).toHaveLength(2);
   expect(statuses.at(-1)).toBe('CONNECTED');
 });
+
+test('new credentials whose first connect fails are tried again, and not shown as connected', async () => {
+  server.isReachable = false;
+  await registration.start({ ...CREDENTIALS, password: 'second' });
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(statuses.at(-1)).toBe('DISCONNECTED');
+  server.isReachable = true;
+  await vi.advanceTimersByTimeAsync(500);
+  expect([latest().registrations, statuses.at(-1)]).toEqual([1, 'CONNECTED']);
+});

@@ -4,7 +4,7 @@ import { stopStream } from '../audio/devices';
 import type { CallDetails } from '../call/CallDetails';
 import type { CallSession } from '../call/CallSession';
 import type { AudioCaptureConstraints } from '../contracts';
-import { hangUp, hangUpWhenConnected } from './endSession';
+import { hangUp, hangUpWhenConnected, isInOutage } from './endSession';
 import { type CallMediaOptions, captureMicrophone } from './microphoneCapture';
 import { createSessionIdHeader, type SipSession } from './sipHeaders';
 import type { TransferCapabilities } from './transferCapabilities';
@@ -62,7 +62,7 @@ export class ZelCallSession implements CallSession {
   /** Without a socket this and `hangup` send nothing; `shutdown` then does once it is back. */
   async reject(): Promise<void> {
     const invitation = this.#getInvitation('reject');
-    if (!invitation.userAgent.isConnected()) return;
+    if (isInOutage(invitation)) return;
     await invitation.reject({
       statusCode: 603,
       reasonPhrase: 'Decline',
@@ -72,7 +72,7 @@ export class ZelCallSession implements CallSession {
 
   async hangup(): Promise<void> {
     const session = this.#getSession('hangup');
-    if (session.userAgent.isConnected()) await hangUp(session);
+    if (!isInOutage(session)) await hangUp(session);
   }
 
   shutdown(): void {

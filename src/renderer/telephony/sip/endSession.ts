@@ -1,4 +1,4 @@
-import { type Core, Inviter, SessionState, TransportState } from 'sip.js';
+import { type Core, Inviter, SessionState, type UserAgent } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
 import { within } from '@/renderer/core/waiting';
 import type { SipSession } from './sipHeaders';
@@ -15,18 +15,31 @@ export async function hangUp(session: SipSession): Promise<void> {
   else if (isOpen(session)) await (session instanceof Inviter ? session.cancel() : session.reject());
 }
 
-/** Hangs up as soon as there is a socket to send on. The open session keeps its user agent reconnecting. */
+/** From the loss of a user agent's socket until it has registered again: only then does the PBX know the new one. */
+const outages = new WeakMap<UserAgent, { isOver: Promise<void>; end: () => void }>();
+
+export function beginOutage(userAgent: UserAgent): void {
+  if (outages.has(userAgent)) return;
+  let end = () => {};
+  const isOver = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+  outages.set(userAgent, { isOver, end });
+}
+
+export function endOutage(userAgent: UserAgent): void {
+  outages.get(userAgent)?.end();
+  outages.delete(userAgent);
+}
+
+export const isInOutage = ({ userAgent }: SipSession): boolean => outages.has(userAgent);
+
+/** Hangs up as soon as the PBX can be reached. Meanwhile the open session keeps its user agent reconnecting. */
 export async function hangUpWhenConnected(session: SipSession): Promise<void> {
-  const { transport } = session.userAgent;
-  if (isOpen(session) && !transport.isConnected()) {
+  const outage = outages.get(session.userAgent);
+  if (outage && isOpen(session)) {
     callLogger.info('The socket is down, deferring the hang-up until it is back');
-    let onChange = (_state: TransportState) => {};
-    const reconnected = new Promise<void>((resolve) => {
-      onChange = (state) => state === TransportState.Connected && resolve();
-    });
-    transport.stateChange.addListener(onChange);
-    await within(RECONNECT_LIMIT_MS, reconnected, () => {});
-    transport.stateChange.removeListener(onChange);
+    await within(RECONNECT_LIMIT_MS, outage.isOver, () => {});
   }
   await hangUp(session);
 }

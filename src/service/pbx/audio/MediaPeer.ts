@@ -65,8 +65,8 @@ export class MediaPeer implements AudioEnd {
     await this.#connection.setRemoteDescription({ type: 'answer', sdp: answer });
   }
 
-  /** As when the browser has changed to another network: nothing gets through until it looks for a new way. */
-  loseWay(): Promise<void> {
+  /** As when the browser has changed to another network: nothing gets through until an ICE restart. */
+  breakIce(): Promise<void> {
     return this.#connection.close();
   }
 

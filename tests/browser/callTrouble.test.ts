@@ -1,0 +1,325 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import type { Service } from '@/service';
+import { TRIAL_NUMBERS } from '@/service/pbx';
+import type { DiallingPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
+import { classic, zel } from './calls/pbxs';
+import { type RunningApp, startApp } from './harness';
+
+const ZEL_CALLS = '/api/v3/zelPBX/client/calls';
+const CALL_ERROR = 'An error has occurred. Please try again.';
+
+let app: RunningApp;
+let page: Page;
+let service: Service;
+
+const card = () => page.locator('#content');
+const button = (name: string | RegExp) => card().getByRole('button', { name, exact: true });
+const press = (name: string | RegExp) => button(name).click();
+const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
+const field = () => page.getByRole('combobox', { name: 'Search or start call' });
+const question = () => page.getByRole('dialog');
+/** Takes the notice away, so that the next one can't be mistaken for it. */
+async function expectNotice(text: string | RegExp) {
+  const notice = page.getByRole('alert').filter({ hasText: text }).first();
+  await notice.getByRole('button', { name: 'Close notification' }).dispatchEvent('click');
+}
+/** Ends the steering with the test at the latest. */
+function steer(end: () => void) {
+  onTestFinished(() => end());
+  return end;
+}
+
+async function choose(number: string) {
+  await field().fill(number);
+  await page.getByRole('option', { name: /^Dial/, disabled: false }).waitFor();
+  await field().press('Enter');
+}
+async function dial(number: string) {
+  await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
+  await choose(number);
+}
+async function answer(pbx: typeof zel | typeof classic) {
+  const caller = await pbx.ring(service);
+  await press(/^Accept/);
+  await see(/00:0\d/);
+  return caller;
+}
+async function transferTo(number: string) {
+  await press('Transfer');
+  await choose(number);
+}
+
+function runOn(pbx: typeof zel | typeof classic) {
+  beforeAll(async () => {
+    app = await startApp({ user: pbx.user });
+    ({ page, service } = app);
+    await vi.waitUntil(() => pbx.isReady(service), { timeout: 30_000 });
+  });
+  afterEach(async () => {
+    for (const call of [...service.zelPbx.calls, ...service.classicPbx.calls]) call.hangUp();
+    await card().waitFor({ state: 'detached' });
+  });
+  afterAll(() => app.close());
+}
+
+describe('on the zel PBX', () => {
+  runOn(zel);
+  const getLines = () => zel.getCall(service)?.call.transfer?.activeLines;
+  const isTargetAnswered = () => zel.getCall(service)?.call.transfer?.legs.TARGET.isAnswered;
+  function listenToSip() {
+    const methods: string[] = [];
+    service.zelPbx.onMessage = (message) => methods.push(message.split(' ')[0]!);
+    return (method: string) => methods.filter((each) => each === method).length;
+  }
+
+  test('a caller’s session id stays one segment of the paths that it goes into', async () => {
+    const sessionId = '../../../../../gateway/logout?';
+    await service.zelPbx.ring({ to: 'w101', from: '+4940555123', channelId: 'own-w101', sessionId });
+    const paths: string[] = [];
+    page.on('request', (request) => paths.push(new URL(request.url()).pathname));
+    await press(/^Accept/);
+    await press('Hold');
+    await expect.poll(() => paths).toContain(`${ZEL_CALLS}/${encodeURIComponent(sessionId)}/hold`);
+    expect(paths).not.toContain('/gateway/logout');
+  });
+
+  test('an INVITE that is sent again for a digest challenge after the hang-up is cancelled too', async () => {
+    const count = listenToSip();
+    service.zelPbx.challengesInvites = 407;
+    steer(() => {
+      service.zelPbx.challengesInvites = undefined;
+    });
+    // Holds the first INVITE back, as a slow line does.
+    await page.evaluate(() => {
+      const { send } = WebSocket.prototype;
+      WebSocket.prototype.send = function (message) {
+        if (!String(message).startsWith('INVITE')) return send.call(this, message);
+        WebSocket.prototype.send = send;
+        Object.assign(window, { letInviteThrough: () => send.call(this, message) });
+      };
+    });
+    await dial(TRIAL_NUMBERS.ringsForEver);
+    await page.waitForFunction('window.letInviteThrough');
+    await press('Hangup call');
+    await see('Call cancelled');
+    await page.evaluate('letInviteThrough()');
+    await expect.poll(() => count('INVITE')).toBe(2);
+    // One ACK for the 407, one for the 487.
+    await expect.poll(() => count('ACK')).toBe(2);
+    expect(service.zelPbx.calls.size).toBe(0);
+  });
+
+  test('a call that ends over unusable early media stops ringing at the far end', async () => {
+    await dial(TRIAL_NUMBERS.ringsForEver);
+    await expect.poll(() => service.zelPbx.partnersOf('w101')).toHaveLength(1);
+    const [callee] = service.zelPbx.partnersOf('w101');
+    const body = {
+      contentDisposition: 'session',
+      contentType: 'application/sdp',
+      content: 'v=0\r\nnonsense\r\n',
+    };
+    (zel.getCall(service)!.leg as DiallingPhoneLeg).request.progress({ statusCode: 183, body });
+    await expect.poll(() => callee!.hasEnded).toBe(true);
+  });
+
+  test('a hang-up while the socket is away reaches the caller once it is back', async () => {
+    const caller = await answer(zel);
+    service.zelPbx.steering.next('REGISTER', { delayMs: 2000 });
+    const count = listenToSip();
+    service.zelPbx.disconnect('w101');
+    await expect.poll(() => count('REGISTER')).toBeGreaterThan(0);
+    await press('Hangup call');
+    await expect.poll(() => caller.hasEnded, { timeout: 10_000 }).toBe(true);
+  });
+
+  test('a call whose audio never connects says so', async () => {
+    await dial(TRIAL_NUMBERS.ringsForEver);
+    await expect.poll(() => service.zelPbx.partnersOf('w101')).toHaveLength(1);
+    const { leg } = zel.getCall(service)!;
+    await leg.audio.breakIce();
+    (leg as DiallingPhoneLeg).connect();
+    await expectNotice('Audio connection could not be');
+  });
+
+  test('a transfer has its controls although the push channel was refused', async () => {
+    steer(service.requests.refuse('/api/v3/zelPBX/client/pusher/auth', 503));
+    await answer(zel);
+    await transferTo(TRIAL_NUMBERS.ringsForEver);
+    await expect.poll(getLines).toEqual(['TARGET']);
+    await press('Cancel');
+    await expect.poll(getLines).toBeUndefined();
+    await button('Hold').waitFor();
+  });
+
+  test('two refused swaps leave the party shown whom the user hears', async () => {
+    await answer(zel);
+    await transferTo(TRIAL_NUMBERS.echo);
+    await expect.poll(isTargetAnswered).toBe(true);
+    steer(service.requests.refuse(`PUT ${ZEL_CALLS}`, 503));
+    steer(service.requests.delay(`PUT ${ZEL_CALLS}`, 1000));
+    const before = service.requests.received(`PUT ${ZEL_CALLS}`).length;
+    await press(/^Swap: 040 555123/);
+    await press(/^Swap: 030/);
+    await expect.poll(() => service.requests.received(`PUT ${ZEL_CALLS}`)).toHaveLength(before + 2);
+    await page.getByRole('alert').filter({ hasText: CALL_ERROR }).nth(1).waitFor({ state: 'attached' });
+    await button(/^Swap: 040 555123/).waitFor();
+    expect(getLines()).toEqual(['TARGET']);
+  });
+
+  test('nobody is asked to continue with a target that still rings', async () => {
+    const caller = await answer(zel);
+    await transferTo(TRIAL_NUMBERS.ringsForEver);
+    await expect.poll(getLines).toEqual(['TARGET']);
+    await press(/^Swap: 040 555123/);
+    await expect.poll(getLines).toEqual(['INITIAL']);
+    await press('Cancel');
+    await expect.poll(getLines).toBeUndefined();
+    expect([caller.hasEnded, await question().count()]).toEqual([false, 0]);
+  });
+
+  test('a question goes away when the lines change or the call ends', async () => {
+    const caller = await answer(zel);
+    await transferTo(TRIAL_NUMBERS.echo);
+    await expect.poll(() => card().getByRole('alert').textContent()).toMatch(/600$/);
+    await press(/^Swap: 040 555123/);
+    await press('Cancel');
+    await question().getByText('end the call with 040 555123').waitFor();
+    zel.getCall(service)!.call.setActiveLines(['TARGET']);
+    await question().waitFor({ state: 'detached' });
+
+    await press('Cancel');
+    await press('Record');
+    await question().getByRole('button', { name: 'Start recording' }).waitFor();
+    caller.hangUp();
+    await question().waitFor({ state: 'detached' });
+  });
+
+  test('Enter on a row that can’t be dialled leaves omnibar and text', async () => {
+    await dial(TRIAL_NUMBERS.ringsForEver);
+    await see('Connecting…');
+    await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
+    await field().fill('602');
+    await page.getByRole('option', { name: 'Dial 602', disabled: true }).waitFor();
+    await field().press('Enter');
+    await page.keyboard.type('1');
+    expect(await field().inputValue()).toBe('6021');
+    await page.keyboard.press('Control+Alt+k');
+  });
+
+  test('a call that comes before the first channel list rings once that is there', async () => {
+    const release = steer(service.requests.hold('READ Accounts/4712300/channels'));
+    await page.goto('about:blank');
+    await expect.poll(() => zel.isReady(service)).toBe(false);
+    await page.goto(service.url);
+    await expect.poll(() => zel.isReady(service)).toBe(true);
+    const heard = listenToSip();
+    await zel.ring(service);
+    await expect.poll(() => heard('SIP/2.0')).toBeGreaterThan(0);
+    release();
+    await button(/^Accept/).waitFor();
+  });
+
+  test('engines whose script failed to load come with "Try again"', async () => {
+    await page.route('**/assets/createCallManager-*.js', (route) => route.abort());
+    await page.reload();
+    const retry = page.getByRole('button', { name: 'Try again' });
+    await retry.waitFor();
+    await page.unrouteAll();
+    await retry.click();
+    await expect.poll(() => zel.isReady(service)).toBe(true);
+  });
+
+  test('after a change of the SIP password the app fetches the new one and registers', async () => {
+    service.zelPbx.changePassword('w101');
+    service.zelPbx.disconnect('w101');
+    await expect.poll(() => zel.isReady(service)).toBe(false);
+    await expect.poll(() => zel.isReady(service), { timeout: 40_000 }).toBe(true);
+  });
+});
+
+describe('on the classic PBX', () => {
+  runOn(classic);
+  const getLeg = () => classic.getCall(service)!.leg;
+  const refuseDtmf = () =>
+    steer(service.requests.refuse(`POST /gateway/call/${getLeg().call.callId}/dtmf`, 503));
+
+  test('a call that another device answers before it rings here goes on there', async () => {
+    const release = steer(service.requests.hold('POST /gateway/peer'));
+    const asked = service.requests.received('POST /gateway/peer').length;
+    const caller = await classic.ring(service);
+    await expect.poll(() => service.requests.received('POST /gateway/peer')).toHaveLength(asked + 1);
+    const { callId } = getLeg().call;
+    const deleted = service.requests.received('DELETE /gateway/peer').length;
+    await service.classicPbx.desktops.connect(getLeg().person, 'desk', () => {});
+    getLeg().accept('desk');
+    await expect.poll(() => service.requests.received('DELETE /gateway/peer')).toHaveLength(deleted + 1);
+    release();
+    await card().waitFor({ state: 'detached' });
+    expect([caller.hasEnded, service.requests.received(`DELETE /gateway/call/${callId}`)]).toEqual([
+      false,
+      [],
+    ]);
+  });
+
+  test('the recording is shown as the service has it, also when its DTMF code is refused', async () => {
+    await answer(classic);
+    refuseDtmf();
+    const record = card().locator('#call-pad-button-recording');
+    const codeRefused = () => page.waitForResponse('**/dtmf');
+    await record.click();
+    await Promise.all([codeRefused(), question().getByRole('button', { name: 'Start recording' }).click()]);
+    await record.blur();
+    await page.mouse.move(0, 0);
+    await expect.poll(() => record.textContent()).toMatch(/00:0[2-9]/);
+    expect(getLeg().isRecorded).toBe(true);
+
+    await Promise.all([codeRefused(), record.click()]);
+    await button('Record').and(page.locator(':not([aria-disabled])')).waitFor();
+    expect(getLeg().isRecorded).toBe(false);
+  });
+
+  test('a refused abort leaves the transfer on screen', async () => {
+    await answer(classic);
+    await transferTo(classic.target);
+    const getTransfer = () => classic.getCall(service)?.call.transfer;
+    await expect.poll(getTransfer).toBeDefined();
+    const repair = refuseDtmf();
+    await press('Cancel');
+    await expectNotice('The call could not be transferred.');
+    repair();
+    await press('Cancel');
+    await expect.poll(getTransfer).toBeUndefined();
+  });
+
+  test('a refused decline and a refused hang-up are told', async () => {
+    const repair = steer(service.requests.refuse('POST /gateway/call', 503));
+    const first = await classic.ring(service);
+    await press(/^Decline/);
+    await expectNotice(CALL_ERROR);
+    repair();
+    first.hangUp('cancelled');
+    await card().waitFor({ state: 'detached' });
+
+    await answer(classic);
+    steer(service.requests.refuse('DELETE /gateway/call', 503));
+    await press('Hangup call');
+    await expectNotice(CALL_ERROR);
+  });
+
+  test('a call that nobody has answered can’t be transferred by shortcut', async () => {
+    await dial(TRIAL_NUMBERS.ringsForEver);
+    await see('Connecting…');
+    await page.keyboard.press('Control+Alt+Shift+KeyA');
+    await press('Hangup call');
+    expect(await field().count()).toBe(0);
+  });
+
+  test('a media server that is slow to close holds up no next call', async () => {
+    await answer(classic);
+    steer(service.requests.hold('DELETE /gateway/peer'));
+    await press('Hangup call');
+    await card().waitFor({ state: 'detached' });
+    await answer(classic);
+  });
+});

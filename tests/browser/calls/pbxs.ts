@@ -1,0 +1,38 @@
+import type { Service } from '@/service';
+import type { PlayedLeg } from '@/service/pbx';
+import { EMILY, LENA } from '../harness';
+
+/** The same steps on both kinds of PBX. */
+export const zel = {
+  user: LENA,
+  target: '040 1234567',
+  isReady: (service: Service) => service.zelPbx.isRegistered('w101'),
+  ring: (service: Service): Promise<PlayedLeg> =>
+    service.zelPbx.ring({
+      to: 'w101',
+      from: '+4940555123',
+      ownNumber: '+494066969201',
+      channelId: 'own-w101',
+    }),
+  getCall(service: Service) {
+    const found = service.zelPbx.findLeg(({ user }) => user === 'w101');
+    return found && { ...found, keys: found.leg.keys, isRecorded: found.leg.recordings.size > 0 };
+  },
+};
+export const classic = {
+  user: EMILY,
+  target: '01632 960125',
+  isReady: (service: Service) =>
+    service.push.members().some(({ channels }) => channels.includes('private-encrypted-emily-carter')),
+  ring: async (service: Service): Promise<PlayedLeg> =>
+    service.classicPbx.ring({
+      to: 'w201',
+      from: '+441632960110',
+      ownNumber: '+441174960201',
+      channelId: 'own-w201',
+    }),
+  getCall(service: Service) {
+    const found = service.classicPbx.findLeg(({ person }) => person.webUserId === 'w201');
+    return found && { ...found, keys: found.leg.keys.pressed, isRecorded: found.leg.isRecorded };
+  },
+};
