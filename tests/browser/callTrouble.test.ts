@@ -275,7 +275,10 @@ describe('on the classic PBX', () => {
     expect(getLeg().isRecorded).toBe(true);
 
     await Promise.all([codeRefused(), record.click()]);
-    await button('Record').and(page.locator(':not([aria-disabled])')).waitFor();
+    await record.blur();
+    await page.mouse.move(0, 0);
+    await expect.poll(() => record.getAttribute('aria-disabled')).toBeNull();
+    expect(await record.textContent()).not.toMatch(/\d|Stop/);
     expect(getLeg().isRecorded).toBe(false);
   });
 

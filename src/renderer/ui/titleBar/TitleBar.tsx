@@ -85,7 +85,16 @@ type MainBarProps = Omit<TitleBarProps, 'windowType' | 'setup'> & {
 
 function MainBar({ isLogin, sidebarOptions, onSearchClick, dialType }: MainBarProps) {
   const toggleSidebar = useSidebarToggle(sidebarOptions);
-  useShortcut('general.omnibar', () => onSearchClick?.(), { enabled: !!onSearchClick });
+  useShortcut(
+    'general.omnibar',
+    (event) => {
+      // Of all text fields it fires only in the omnibar's own, which keeps the focus while it closes.
+      if (event.target instanceof HTMLInputElement && !event.target.closest('[data-omnibar]')) return;
+      event.preventDefault();
+      onSearchClick?.();
+    },
+    { enabled: !!onSearchClick, enableOnFormTags: ['input'], preventDefault: false },
+  );
   const omnibarKeys = useShortcutCombination('general.omnibar');
   const isTransfer = dialType === 'transfer';
   return (
