@@ -87,9 +87,9 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   };
 }
 
-/** From the app's login screen over the login server's page back to the main view. */
+/** From the app's login screen over the login server's page back to the main view, or to the setup that comes before it. */
 export async function signInAs(page: Page, user: string) {
   await page.getByRole('main').getByRole('button').first().click();
   await page.getByRole('button', { name: user }).click();
-  await page.waitForURL(/#\/main/);
+  await page.waitForURL(/#\/(main|setup|audio-setup)/);
 }

@@ -35,7 +35,6 @@ import { useCrmFrameConnection } from './useCrmFrameConnection';
 import { useDeepLinks } from './useDeepLinks';
 import { useDeviceRegistration } from './useDeviceRegistration';
 import { useExpiredLogin } from './useExpiredLogin';
-import { useGrantedFeatures } from './useGrantedFeatures';
 import { useHeadsetAnalytics } from './useHeadsetAnalytics';
 import { useIncomingCallShortcutSync } from './useIncomingCallShortcutSync';
 import { useMissedCallsBadge } from './useMissedCallsBadge';
@@ -103,7 +102,6 @@ function useSessionHooks() {
   useContactRefresh();
   useOwnMemberInfos();
   useExpiredLogin();
-  useGrantedFeatures();
   useDeviceRegistration();
   useSenderNumberDefaults();
   useChannelLiveStats();

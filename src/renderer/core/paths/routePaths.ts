@@ -13,6 +13,11 @@ const inbox = (channelId: string) => `${channel(channelId)}/inbox`;
 
 /** The routes of the signed-in app. */
 export const routePaths = {
+  setup: '/setup',
+  setupStart: '/setup/start',
+  setupAudio: '/setup/audio-settings',
+  setupIntegrations: '/setup/integrations',
+  audioSetup: '/audio-setup',
   main,
   contacts: `${main}/contacts`,
   statistics: `${main}/statistics`,
