@@ -1,7 +1,10 @@
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import appManifest from './package.json' with { type: 'json' };
 import { iconSymbols } from './src/renderer/assets/icons/build/iconSymbols.ts';
+
+process.env.VITE_APP_VERSION ??= appManifest.version;
 
 export default defineConfig({
   plugins: [iconSymbols(), react()],

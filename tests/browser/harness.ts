@@ -42,8 +42,10 @@ export const EMILY = 'Emily Carter';
 
 const SEEN_NEWS = Object.fromEntries(ANNOUNCEMENTS.map(({ key }) => [`FA_${key}`, String(Date.now())]));
 
-/** What the pages of a context find in their local storage. Without news no dialog covers them after the start. */
-export const fillStorage = (context: BrowserContext, values: Record<string, string> = SEEN_NEWS) =>
+const KNOWN_COMPUTER = { audioSetupCompleted: 'true', ...SEEN_NEWS };
+
+/** What the pages of a context find in their local storage. By default neither setup nor news come before the app. */
+export const fillStorage = (context: BrowserContext, values: Record<string, string> = KNOWN_COMPUTER) =>
   context.addInitScript((entries) => {
     for (const [key, value] of Object.entries(entries)) {
       if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
@@ -87,7 +89,7 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   };
 }
 
-/** From the app's login screen over the login server's page back to the main view, or to the setup that comes before it. */
+/** From the app's login screen over the login server's page back to the main view, or to the setup. */
 export async function signInAs(page: Page, user: string) {
   await page.getByRole('main').getByRole('button').first().click();
   await page.getByRole('button', { name: user }).click();

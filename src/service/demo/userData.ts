@@ -22,7 +22,8 @@ const DEAD_FAVORITE: FavoriteDocument = {
   isTeam: false,
 };
 
-export function createFavorites({ uid, accountId, webUserId }: DemoPerson): FavoriteDocument[] {
+export function createFavorites({ uid, accountId, webUserId, isNew }: DemoPerson): FavoriteDocument[] {
+  if (isNew) return [];
   const contacts = getContacts(accountId);
   const team = contacts.filter(({ id, isTeam }) => isTeam && id !== webUserId).slice(0, 2);
   const others = contacts.filter(({ isTeam, lastName }) => !isTeam && lastName).slice(40, 40 + FAVORITES);
@@ -37,8 +38,8 @@ export function createFavorites({ uid, accountId, webUserId }: DemoPerson): Favo
   return uid === HAS_DEAD_FAVORITE ? [...favorites, DEAD_FAVORITE] : favorites;
 }
 
-export const createConnections = ({ uid, accountId }: DemoPerson): ConnectedIntegrationRecord[] =>
-  [...(BOOKS[accountId] ?? []), { source: TEAM_SOURCE }].map(({ source }) => ({
+export const createConnections = ({ uid, accountId, isNew }: DemoPerson): ConnectedIntegrationRecord[] =>
+  [...(isNew ? [] : (BOOKS[accountId] ?? [])), { source: TEAM_SOURCE }].map(({ source }) => ({
     name: source,
     url: '',
     key: '',

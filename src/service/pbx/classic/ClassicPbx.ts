@@ -79,7 +79,7 @@ export class ClassicPbx implements BackEnd {
     const callee = this.#findCallee(number, person, from);
     this.#connect(caller, callee);
     prepareCallBack(callee, () => {
-      if (this.#isOnline(person))
+      if (this.#isReachable(person))
         this.ring({ to: person.webUserId, from: number, ownNumber: from, channelId });
     });
     caller.showRinging();
@@ -125,18 +125,22 @@ export class ClassicPbx implements BackEnd {
     await this.desktops.close();
   }
 
-  /** A colleague whose app is open, else somebody whom the service plays. */
+  /** A colleague whose app can be rung, else somebody whom the service plays. */
   #findCallee(number: string, caller: Person, from: string): DesktopLeg | PlayedLeg {
     const channel = findChannel(this.context, number);
     const colleague = this.context.people.find(
-      (person) => person !== caller && channel?.members.includes(person.webUserId) && this.#isOnline(person),
+      (person) =>
+        person !== caller && channel?.members.includes(person.webUserId) && this.#isReachable(person),
     );
     return colleague
       ? this.#createRungLeg(colleague, { from, to: number, channelId: channel?.channelId })
       : new PlayedLeg(number, behaviourOf(number));
   }
 
-  #isOnline({ uid }: Person): boolean {
+  /** The app rings only while it is open and one of the user's phones is connected with it. */
+  #isReachable({ uid }: Person): boolean {
+    const phones = this.context.documents.list(`users/${uid}/phones`);
+    if (!phones.some(({ data }) => data.state === 'REGISTER_SUCCESS')) return false;
     return this.context.push.members().some(({ channels }) => channels.includes(`private-encrypted-${uid}`));
   }
 
