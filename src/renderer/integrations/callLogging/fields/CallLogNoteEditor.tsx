@@ -16,7 +16,7 @@ export function CallLogNoteEditor({ session, partyName, onTyping }: CallLogNoteE
     id: session.identifier.sessionId,
     deps: [isLoading],
     content: useSessionState(session, 'note'),
-    placeholder: t(k.call_textInput_writeANote, partyName),
+    placeholder: t(k.call_textInput_writeANote_placeholder, partyName),
     editable: !isLoading && !isPushing,
     onUpdate: (html) => {
       session.setNote(html);

@@ -1,0 +1,107 @@
+import type { FrameLocator, Page } from 'playwright-core';
+import type { DorixContact } from '@/renderer/data';
+import type { Service } from '@/service';
+import type { PlayedLeg } from '@/service/pbx';
+import { EMILY, LENA } from '../harness';
+
+export const DRAFT_EDITS = 'POST /pendrel/call-log-drafts.edit';
+
+export const ZEL = {
+  user: LENA,
+  uid: 'lena-brandt',
+  accountId: '4712300',
+  webUserId: 'w101',
+  ownNumber: '+494066969201',
+  crm: 'PIPEDRIVE',
+  isReady: (service: Service) => service.zelPbx.isRegistered('w101'),
+  pbxOf: (service: Service) => service.zelPbx,
+};
+export const CLASSIC = {
+  user: EMILY,
+  uid: 'emily-carter',
+  accountId: '4498100',
+  webUserId: 'w201',
+  ownNumber: '+441174960201',
+  crm: 'ZOHO',
+  isReady: (service: Service) =>
+    service.push.members().some(({ channels }) => channels.includes('private-encrypted-emily-carter')),
+  pbxOf: (service: Service) => service.classicPbx,
+};
+export type Setup = typeof ZEL | typeof CLASSIC;
+
+export type TakenCall = { caller: PlayedLeg; sessionId: string; contact: DorixContact; name: string };
+
+/** Somebody who takes calls from the customers in their CRM and logs them. */
+export class Agent {
+  #callCount = 0;
+
+  constructor(
+    readonly setup: Setup,
+    readonly service: Service,
+    readonly page: Page,
+    readonly screen: Page | FrameLocator = page,
+  ) {}
+
+  get card() {
+    return this.screen.locator('#content');
+  }
+
+  get log() {
+    return this.screen.locator('[aria-labelledby="slideover-title"] [data-detail-page-layout]');
+  }
+
+  get note() {
+    return this.log.locator('[contenteditable="true"]').first();
+  }
+
+  get pushButton() {
+    return this.log.locator('[data-cy="push-to-crm-overlay"] button');
+  }
+
+  /** Each call comes from another customer, who works for a company. */
+  async takeCall(channelId = `own-${this.setup.webUserId}`, accept = 'Accept'): Promise<TakenCall> {
+    const { accountId, webUserId, ownNumber, crm } = this.setup;
+    const book = this.service.pendrel.bookOf(accountId);
+    const contact = book.contacts.filter(
+      ({ source, organization, name, lastName, phoneNumbers: [number] }) =>
+        source === crm && organization && (name ?? lastName) && number && book.findByNumber(number.e164).length === 1,
+    )[this.#callCount++]!;
+    const name = contact.name ?? `${contact.firstName} ${contact.lastName}`;
+    const from = contact.phoneNumbers[0]!.e164;
+    const caller = await this.setup.pbxOf(this.service).ring({ to: webUserId, from, ownNumber, channelId });
+    await this.card.getByText(name).first().waitFor();
+    await this.card.getByRole('button', { name: accept, exact: true }).click();
+    await this.card.getByText(/00:0\d/).first().waitFor();
+
+    const [event] = this.service.documents
+      .list(`Accounts/${accountId}/channels/${channelId}/inbox-events`)
+      .filter(({ data }) => {
+        const call = data.call as { remotePhoneNumber: string; terminatedAt: unknown };
+        return `+${call.remotePhoneNumber}` === from && !call.terminatedAt;
+      });
+    return { caller, sessionId: event!.id, contact, name };
+  }
+
+  /** Returns when the note of this call has the caret. */
+  async openLog({ name }: TakenCall): Promise<void> {
+    await this.card.getByRole('button', { name: /^(Call Log|Anrufprotokollierung)/ }).click();
+    await this.log.locator(`[contenteditable="true"][aria-label*="${name}"]:focus`).waitFor();
+  }
+
+  async choose(field: string, option: string): Promise<void> {
+    await this.log.getByRole('combobox', { name: field }).click();
+    await this.screen.getByRole('option', { name: option, exact: true }).click();
+  }
+
+  /** The edits that marked this call's draft ready, refused ones too. */
+  pushesOf({ sessionId }: TakenCall) {
+    return this.service.requests
+      .received(DRAFT_EDITS)
+      .map(({ body }) => body as { readyToSend?: true; correlationAttributes: { sessionId: string } })
+      .filter((edit) => edit.readyToSend && edit.correlationAttributes.sessionId === sessionId);
+  }
+
+  entriesOf({ sessionId }: TakenCall) {
+    return this.service.pendrel.crms.callEntries(sessionId);
+  }
+}
