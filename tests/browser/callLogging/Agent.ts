@@ -1,8 +1,9 @@
 import type { FrameLocator, Page } from 'playwright-core';
+import { expect } from 'vitest';
 import type { DorixContact } from '@/renderer/data';
 import type { Service } from '@/service';
 import type { PlayedLeg } from '@/service/pbx';
-import { EMILY, LENA } from '../harness';
+import { type AppOptions, EMILY, LENA, type RunningApp, startApp } from '../harness';
 
 export const DRAFT_EDITS = 'POST /pendrel/call-log-drafts.edit';
 
@@ -64,14 +65,21 @@ export class Agent {
     const book = this.service.pendrel.bookOf(accountId);
     const contact = book.contacts.filter(
       ({ source, organization, name, lastName, phoneNumbers: [number] }) =>
-        source === crm && organization && (name ?? lastName) && number && book.findByNumber(number.e164).length === 1,
+        source === crm &&
+        organization &&
+        (name ?? lastName) &&
+        number &&
+        book.findByNumber(number.e164).length === 1,
     )[this.#callCount++]!;
     const name = contact.name ?? `${contact.firstName} ${contact.lastName}`;
     const from = contact.phoneNumbers[0]!.e164;
     const caller = await this.setup.pbxOf(this.service).ring({ to: webUserId, from, ownNumber, channelId });
     await this.card.getByText(name).first().waitFor();
     await this.card.getByRole('button', { name: accept, exact: true }).click();
-    await this.card.getByText(/00:0\d/).first().waitFor();
+    await this.card
+      .getByText(/00:0\d/)
+      .first()
+      .waitFor();
 
     const [event] = this.service.documents
       .list(`Accounts/${accountId}/channels/${channelId}/inbox-events`)
@@ -104,4 +112,21 @@ export class Agent {
   entriesOf({ sessionId }: TakenCall) {
     return this.service.pendrel.crms.callEntries(sessionId);
   }
+}
+
+/** With the review after every call, if asked for, and without the question how the call sounded. */
+export async function startAgent(
+  setup: Setup,
+  { reviewsEveryCall = false, ...options }: AppOptions & { reviewsEveryCall?: boolean } = {},
+): Promise<{ app: RunningApp; agent: Agent }> {
+  const settings = { callDetailSlideOverBehavior: 'open-after-call' };
+  const saved = { settings: JSON.stringify(settings), _persist: JSON.stringify({ version: 12 }) };
+  const rating = { lastShownAt: Date.now(), weekNumber: 0, weeklyCount: 0, lastShownAtDayTiming: null };
+  const storage = {
+    'call-rating-state': JSON.stringify(rating),
+    ...(reviewsEveryCall && { [`persist:${setup.uid}`]: JSON.stringify(saved) }),
+  };
+  const app = await startApp({ user: setup.user, storage, ...options });
+  await expect.poll(() => setup.isReady(app.service)).toBe(true);
+  return { app, agent: new Agent(setup, app.service, app.page) };
 }

@@ -388,6 +388,22 @@ describe('a past call', () => {
     expect(shown()).toEqual(contactForm);
   });
 
+  test("is pushed after the call's own push, which a retry can't repeat over it", async () => {
+    platform.refuses = 'drafts';
+    const session = startCall('s1');
+    session.setNote('<p>Call</p>');
+    session.setOutcome('BUSY');
+    store.dispatch(publishCallLog('s1'));
+    await settle();
+
+    platform.refuses = 'nothing';
+    open(eventDetail('s1'));
+    editOpenEvent();
+    await store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
+    await callLogSessionManager.publishSession('s1');
+    expect(platform.draftOf('s1')).toMatchObject({ note: '<p>Call back</p>', outcome: 'BUSY' });
+  });
+
   test('keeps slide-over and note when its push fails, and says so', async () => {
     open(eventDetail('s1'));
     editOpenEvent();

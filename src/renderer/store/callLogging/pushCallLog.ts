@@ -63,11 +63,14 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
     });
     dispatch(setIsPushing({ sessionId: callId, isPushing: true }));
     try {
+      // The call's own push comes first, if it is slow or has failed. Its outcome is newer than the stored one.
+      const hadSession = !!callLogSessionManager.getSession(callId);
+      await callLogSessionManager.publishSession(callId);
       await editCallLogDraft(callLogIdentifier, {
         // A list that hasn't arrived isn't an empty one.
         integrationEntities: log.selectedEntitiesLoading ? undefined : selectedEntities,
         callInfo: await readCallInfo(callLogIdentifier),
-        callOutcome: selectedCallOutcome ?? undefined,
+        callOutcome: hadSession ? undefined : (selectedCallOutcome ?? undefined),
         note: note?.content,
         summary: log.summary || undefined,
         shouldIncludeSummary: log.shouldIncludeSummary,

@@ -92,6 +92,7 @@ const callLoggingSlice = createSlice({
       state.originalSummary = summary.content;
       state.shouldIncludeSummary = summary.included;
       state.selectedCallOutcome = selectedOutcome?.id ?? null;
+      if (state.note?.content === note.content) markChanged(state, 'note', false);
       if (!state.changedFields.includes('note')) state.note = { content: note.content };
       if (!state.changedFields.includes('summary')) state.summary = summary.content;
     },

@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
 import {
   type CallLogIdentifier,
+  callLogSessionManager,
+  editNote,
   loadCallLog,
   loadCallLogEntities,
   setCallLogIdentifier,
@@ -28,6 +30,12 @@ export function useStoredCallLog(identifier: CallLogIdentifier) {
     if (callLog) dispatch(loadCallLog({ sessionId, callLog }));
     if (entities) dispatch(loadCallLogEntities({ sessionId, entities }));
   }, [dispatch, isOpen, stateIdentifier, accountId, channelId, sessionId, owner, callLog, entities]);
+
+  // A note that hasn't reached the platform is newer than the stored one.
+  useEffect(() => {
+    const note = callLogSessionManager.getSession(sessionId)?.getViewState().note;
+    if (isOpen && !isLoading && note) dispatch(editNote({ note }));
+  }, [dispatch, isOpen, isLoading, sessionId]);
 
   return { isLoading, callLog };
 }

@@ -1,0 +1,254 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
+import type { RunningApp } from './harness';
+
+let app: RunningApp;
+let agent: Agent;
+
+const type = (text: string) => app.page.keyboard.type(text);
+const press = (keys: string) => app.page.keyboard.press(keys);
+const closed = () => agent.log.waitFor({ state: 'detached' });
+const tasksOf = ({ sessionId }: TakenCall) => app.service.pendrel.crms.tasks(sessionId);
+const entries = (call: TakenCall) => expect.poll(() => agent.entriesOf(call));
+const atContact = ({ contact }: TakenCall) => ({ id: contact.id, type: 'contacts', source: contact.source });
+const atCompany = ({ contact }: TakenCall) => ({
+  ...atContact({ contact } as TakenCall),
+  id: `${contact.id}-company`,
+  type: 'companies',
+});
+const storedNote = ({ sessionId }: TakenCall) => {
+  const { accountId, webUserId } = agent.setup;
+  return app.service.documents.get(`Accounts/${accountId}/channels/own-${webUserId}/call-logs/${sessionId}`)
+    ?.note;
+};
+
+async function pickCompany({ contact }: TakenCall) {
+  await agent.log.getByRole('button', { name: 'Add', exact: true }).click();
+  await type(contact.organization!);
+  await agent.log.getByRole('checkbox', { name: contact.organization! }).click();
+}
+
+/** The call has opened its thread. */
+async function openDetail({ sessionId }: TakenCall) {
+  await app.page.locator(`[data-thread-event="${sessionId}"]`).getByText('Incoming call').click();
+  await agent.note.waitFor();
+}
+
+describe.each([
+  ['zel', ZEL],
+  ['classic', CLASSIC],
+])('on the %s PBX', (_kind, setup) => {
+  beforeAll(async () => {
+    ({ app, agent } = await startAgent(setup));
+  });
+  afterAll(() => app.close());
+
+  test('a call is logged by itself, and the same entry gets a note from the inbox', async () => {
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await entries(call).toMatchObject([{ entity: atContact(call), direction: 'IN', note: undefined }]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
+    expect(await agent.log.count()).toBe(0);
+
+    await openDetail(call);
+    expect(await agent.pushButton.count()).toBe(0);
+    await pickCompany(call);
+    await agent.log.getByRole('button', { name: 'Accept' }).click();
+    await agent.note.click();
+    await type('Added lat');
+    await press('Control+Enter');
+    await closed();
+    await entries(call).toMatchObject([
+      { entity: atContact(call), note: '<p>Added lat</p>' },
+      { entity: atCompany(call), note: '<p>Added lat</p>' },
+    ]);
+  });
+
+  test('what is entered during the call reaches a slow CRM once, with the last letter', async () => {
+    const call = await agent.takeCall();
+    const endDelay = app.service.requests.delay(DRAFT_EDITS, 700);
+    await agent.openLog(call);
+    await type('Chose slate');
+    await pickCompany(call);
+    await agent.log.getByRole('button', { name: 'Accept' }).click();
+    await agent.choose('Outcome', 'Connected');
+    await agent.choose('Type', 'Email');
+    await agent.log.getByLabel('Date').fill('2099-03-07');
+    await agent.log.getByLabel('Time').fill('00:30');
+    await agent.log.getByLabel('Subject').fill('Confirm the slot');
+    await agent.note.click();
+    await press('End');
+
+    call.caller.hangUp();
+    await agent.pushButton.waitFor();
+    // She was writing when the call ended, so nothing counts down.
+    expect(await agent.pushButton.textContent()).not.toMatch(/0:0/);
+    await type(', wants deliv');
+    await press('Control+Enter');
+    await press('Control+Enter');
+    await closed();
+    endDelay();
+
+    const texts = { note: '<p>Chose slate, wants deliv</p>', outcome: 'CONNECTED' };
+    await entries(call).toMatchObject([
+      { entity: atContact(call), ...texts },
+      { entity: atCompany(call), ...texts },
+    ]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
+    expect(tasksOf(call)).toMatchObject([
+      {
+        type: 'EMAIL',
+        title: 'Confirm the slot',
+        content: expect.stringContaining(call.name),
+        dueAt: new Date(2099, 2, 7, 0, 30).getTime(),
+        integrationEntities: [atContact(call), atCompany(call)],
+      },
+    ]);
+  });
+
+  test('a log that was closed during the call is published with its note and task', async () => {
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    await agent.choose('Type', 'Call');
+    await agent.note.click();
+    await type('Short note');
+    await press('Escape');
+    await press('Escape');
+    await closed();
+    call.caller.hangUp();
+    await entries(call).toMatchObject([{ note: '<p>Short note</p>' }]);
+    expect(tasksOf(call)).toMatchObject([{ type: 'CALL' }]);
+  });
+});
+
+describe('the review after a call', () => {
+  beforeAll(async () => {
+    ({ app, agent } = await startAgent(ZEL, { reviewsEveryCall: true }));
+  });
+  afterAll(() => app.close());
+
+  const countsDown = (from: RegExp) => agent.pushButton.getByText(from).waitFor();
+  const isPaused = () => agent.pushButton.getByText('Save & close', { exact: true }).waitFor();
+
+  test('counts down, pushes, and asks how the call sounded', async () => {
+    await app.page.evaluate(() => localStorage.setItem('call-rating-state', 'null'));
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await countsDown(/^0:(10|09|08) /);
+    await app.page.waitForURL(new RegExp(`call-rating.*callId=${call.sessionId}`));
+    await entries(call).toMatchObject([{ entity: atContact(call), state: 'CONNECTED' }]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
+    await app.page.getByRole('dialog').waitFor();
+    await press('Escape');
+    await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+  });
+
+  test('stops for somebody who writes, asks before it closes, and keeps a refused text', async () => {
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await countsDown(/^0:/);
+    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+    const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
+    await type('Do not lose this');
+    await isPaused();
+    await agent.log.getByRole('button', { name: 'Close', exact: true }).click();
+    await app.page.getByRole('button', { name: 'Continue editing' }).click();
+    await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+
+    await agent.pushButton.click();
+    await app.page.getByText('Data could not be saved.').waitFor();
+    expect(await agent.note.textContent()).toBe('Do not lose this');
+    endRefusal();
+    await agent.pushButton.click();
+    await closed();
+    await entries(call).toMatchObject([{ note: '<p>Do not lose this</p>' }]);
+    expect(app.page.url()).not.toContain('call-rating');
+  });
+
+  test("gives way to the next call's log, and a refused push leads back to it", async () => {
+    const first = await agent.takeCall();
+    await agent.openLog(first);
+    first.caller.hangUp();
+    await agent.pushButton.waitFor();
+    const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
+    await type('First');
+    const second = await agent.takeCall();
+    await agent.openLog(second);
+    await type('Second');
+    await app.page.getByText(`Call Log (${first.name})`).waitFor();
+    endRefusal();
+    second.caller.hangUp();
+    await agent.pushButton.click();
+    await closed();
+
+    await app.page.getByRole('button', { name: 'Show', exact: true }).click();
+    await agent.note.getByText('First').waitFor();
+    await agent.pushButton.click();
+    await closed();
+    await entries(first).toMatchObject([{ entity: atContact(first), note: '<p>First</p>' }]);
+    await entries(second).toMatchObject([{ entity: atContact(second), note: '<p>Second</p>' }]);
+  });
+
+  test('in a contact center runs as long as the follow-up, and stops when that is extended', async () => {
+    const call = await agent.takeCall('service-hotline');
+    const setFollowUp = (seconds: number) =>
+      app.service.documents.update(`Accounts/${ZEL.accountId}/webusers/${ZEL.webUserId}`, {
+        zelPbxStatus: 'FOLLOW_UP',
+        zelPbxStatusValidUntil: new Date(Date.now() + seconds * 1000),
+      });
+    call.caller.hangUp();
+    await countsDown(/^0:5\d /);
+    setFollowUp(120);
+    await isPaused();
+    await agent.pushButton.click();
+    await entries(call).toHaveLength(1);
+    await app.page.getByRole('button', { name: /^End/ }).click();
+  });
+
+  test('that a reload cuts off is pushed from the inbox, where a failing CRM shows', async () => {
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    call.caller.hangUp();
+    await agent.pushButton.waitFor();
+    await type('Before the reload');
+    await expect.poll(() => storedNote(call)).toMatchObject({ content: '<p>Before the reload</p>' });
+    await app.page.reload();
+
+    app.service.pendrel.crms.failing.add(ZEL.crm);
+    await openDetail(call);
+    await agent.note.getByText('Before the reload').waitFor();
+    await agent.pushButton.click();
+    await closed();
+    await openDetail(call);
+    await agent.log.getByText('could not be pushed').waitFor();
+    expect(agent.entriesOf(call)).toEqual([]);
+
+    app.service.pendrel.crms.failing.clear();
+    await agent.pushButton.click();
+    await entries(call).toMatchObject([{ entity: atContact(call), note: '<p>Before the reload</p>' }]);
+  });
+
+  test("never opens in a CRM's frame: the call is published at once, with what was typed", async () => {
+    const { context, service } = app;
+    await context.route('**/crm.html', (route) =>
+      route.fulfill({
+        contentType: 'text/html',
+        body: '<iframe src="/" width="1200" height="800"></iframe>',
+      }),
+    );
+    await app.page.close();
+    await expect.poll(() => ZEL.isReady(service)).toBe(false);
+    app.page = await context.newPage();
+    await app.page.goto(`${service.url}/crm.html`);
+    await expect.poll(() => ZEL.isReady(service)).toBe(true);
+    agent = new Agent(ZEL, service, app.page, app.page.frameLocator('iframe'));
+
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    await type('From the frame');
+    call.caller.hangUp();
+    await closed();
+    await entries(call).toMatchObject([{ note: '<p>From the frame</p>' }]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
+  });
+});
