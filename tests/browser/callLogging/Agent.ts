@@ -1,5 +1,5 @@
 import type { FrameLocator, Page } from 'playwright-core';
-import { expect } from 'vitest';
+import { vi } from 'vitest';
 import type { DorixContact } from '@/renderer/data';
 import type { Service } from '@/service';
 import type { PlayedLeg } from '@/service/pbx';
@@ -127,6 +127,7 @@ export async function startAgent(
     ...(reviewsEveryCall && { [`persist:${setup.uid}`]: JSON.stringify(saved) }),
   };
   const app = await startApp({ user: setup.user, storage, ...options });
-  await expect.poll(() => setup.isReady(app.service)).toBe(true);
+  await vi.waitUntil(() => setup.isReady(app.service), 30_000);
+  app.page.setDefaultTimeout(20_000);
   return { app, agent: new Agent(setup, app.service, app.page) };
 }
