@@ -1,3 +1,4 @@
+import { createHash, randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { type AddressInfo, connect, createServer } from 'node:net';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
@@ -113,8 +114,8 @@ async function openSocket(path: string) {
 }
 
 const sip = (method: string, more = '') =>
-  `${method} sip:600@zel.parlona.test SIP/2.0\r\nVia: SIP/2.0/WS a.invalid;branch=z9hG4bK1\r\nFrom: <sip:w101@a>;tag=1\r\n` +
-  `To: <sip:w101@a>\r\nCall-ID: 1\r\nCSeq: 1 ${method}\r\n${more}\r\n`;
+  `${method} sip:600@zel.parlona.test SIP/2.0\r\nVia: SIP/2.0/WS a.invalid;branch=z9hG4bK${randomUUID()}\r\nFrom: <sip:w101@a>;tag=1\r\n` +
+  `To: <sip:w101@a>\r\nCall-ID: ${randomUUID()}\r\nCSeq: 1 ${method}\r\n${more}\r\n`;
 
 test.each([
   ['/app/key', 'x', 'pusher:error'],
@@ -124,7 +125,7 @@ test.each([
   ['/sip', sip('INVITE', 'Contact: <sip:a@a>\r\n'), '403'],
   ['/sip', sip('REGISTER', 'Authorization: Digest\r\n'), '401'],
   ['/sip', sip('DANCE'), '405'],
-])('%s answers the message %j', async (path, message, answer) => {
+])('%s answers message %$', async (path, message, answer) => {
   const { socket, heard } = await openSocket(path);
   socket.send(message);
   await expect.poll(heard).toContain(answer);
@@ -140,6 +141,37 @@ test.each([
   socket.on('error', () => {}).send(bytes, { binary: false });
   await new Promise((resolve) => socket.on('close', resolve));
   expect((await stranger.ask('GET /gateway/health')).status).toBe(200);
+});
+
+test('a challenged INVITE needs the password, and one without usable audio is refused', async () => {
+  const { socket, heard } = await openSocket('/sip');
+  const md5 = (text: string) => createHash('md5').update(text).digest('hex');
+  const ask = async (
+    method: string,
+    header = '',
+    password = service.zelPbx.credentialsFor('w101').password,
+  ) => {
+    const nonce = [...heard().matchAll(/nonce="(\w+)"/g)].at(-1)?.[1];
+    const response = md5(
+      `${md5(`w101:zel.parlona.test:${password}`)}:${nonce}:1:c:auth:${md5(`${method}:u`)}`,
+    );
+    const digest = `${header}: Digest username="w101", nonce="${nonce}", uri="u", nc=1, cnonce="c", qop=auth, response="${response}"\r\n`;
+    const before = heard().length;
+    const readStatus = () => /SIP\/2.0 ([2-6]\d\d)/.exec(heard().slice(before))?.[1];
+    socket.send(
+      `${sip(method, `Contact: <sip:a@a>\r\nContent-Type: application/sdp\r\n${header && digest}`)}m=x`,
+    );
+    await expect.poll(readStatus).toBeDefined();
+    return readStatus();
+  };
+  service.zelPbx.challengesInvites = 407;
+  expect([
+    await ask('REGISTER'),
+    await ask('REGISTER', 'Authorization'),
+    await ask('INVITE'),
+    await ask('INVITE', 'Proxy-Authorization', 'guessed'),
+    await ask('INVITE', 'Proxy-Authorization'),
+  ]).toEqual(['401', '200', '407', '403', '488']);
 });
 
 const name = `${DOCUMENTS}/users/lena-brandt/things/one`;
