@@ -40,13 +40,17 @@ export class Call {
   #legs: Leg[];
   #holding = new Set<Leg>();
   #taps = new Map<Leg, Listener>();
+  readonly #switchboard: Switchboard;
+  readonly #observer: CallObserver;
 
   constructor(
     readonly caller: CallingLeg,
     readonly callee: Leg,
-    private switchboard: Switchboard,
-    private observer: CallObserver,
+    switchboard: Switchboard,
+    observer: CallObserver,
   ) {
+    this.#switchboard = switchboard;
+    this.#observer = observer;
     this.#legs = [caller, callee];
     this.#limitRinging(callee);
     for (const leg of this.#legs) leg.onEnd = (cause) => this.#onLegEnd(leg, cause);
@@ -134,12 +138,12 @@ export class Call {
     this.#legs = this.#legs.filter((other) => other !== leg);
     this.#holding.delete(leg);
     this.#removeTap(leg);
-    this.switchboard.disconnect(leg.audio);
+    this.#switchboard.disconnect(leg.audio);
   }
 
   #removeTap(leg: Leg): void {
     const tap = this.#taps.get(leg);
-    if (tap) this.switchboard.disconnect(tap);
+    if (tap) this.#switchboard.disconnect(tap);
     this.#taps.delete(leg);
   }
 
@@ -148,7 +152,7 @@ export class Call {
     if (this.transfer) this.#onTransferLegEnd(this.transfer, leg, cause);
     const hasGivenUp = leg === this.caller && !this.callee.isAnswered;
     if (this.#legs.length === 1 && !this.transfer) this.#legs[0]!.hangUp(hasGivenUp ? 'cancelled' : cause);
-    else if (this.#legs.length === 0) this.observer.onEnd?.(this);
+    else if (this.#legs.length === 0) this.#observer.onEnd?.(this);
     else this.#connectAudio();
   }
 
@@ -176,16 +180,16 @@ export class Call {
   }
 
   #tell(transfer: Transfer, news: TransferNews): void {
-    this.observer.onTransferNews?.(transfer, news);
+    this.#observer.onTransferNews?.(transfer, news);
   }
 
   #connectAudio(): void {
     for (const leg of this.#legs) {
       if (!leg.isAnswered) continue;
       const heard = this.#heardBy(leg);
-      this.switchboard.connect(leg.audio as Listener, heard);
+      this.#switchboard.connect(leg.audio as Listener, heard);
       const tap = this.#taps.get(leg);
-      if (tap) this.switchboard.connect(tap, this.#holding.has(leg) ? [] : [leg.audio, ...heard]);
+      if (tap) this.#switchboard.connect(tap, this.#holding.has(leg) ? [] : [leg.audio, ...heard]);
     }
   }
 

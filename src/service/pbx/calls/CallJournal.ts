@@ -27,7 +27,11 @@ const REFUSALS: EndCause[] = ['busy', 'declined', 'unknownNumber'];
 
 /** Writes each call into the inbox of its channel while it goes on. */
 export class CallJournal {
-  constructor(private documents: Documents) {}
+  readonly #documents: Documents;
+
+  constructor(documents: Documents) {
+    this.#documents = documents;
+  }
 
   follow(leg: Leg, entry: JournalEntry): void {
     const { person, channelId, sessionId, callId, direction, ownNumber, remoteNumber } = entry;
@@ -36,7 +40,7 @@ export class CallJournal {
     leg.eventPath = eventPath;
     const callPath = callId && `users/${person.uid}/calls/${callId}`;
     const startedAt = new Date();
-    this.documents.set(eventPath, {
+    this.#documents.set(eventPath, {
       call: {
         sessionId,
         onPhoneNumber: ownNumber.replace('+', ''),
@@ -52,16 +56,16 @@ export class CallJournal {
       owner: person.webUserId,
     });
     if (callPath)
-      this.documents.set(callPath, { sessionId, startedAt, terminatedAt: null, state: 'RINGING' });
+      this.#documents.set(callPath, { sessionId, startedAt, terminatedAt: null, state: 'RINGING' });
 
     const update = (state: CallState, fields: Record<string, unknown>) => {
       const changes = Object.entries({ ...fields, state });
       // The user may have deleted the event meanwhile.
-      if (this.documents.get(eventPath)) {
+      if (this.#documents.get(eventPath)) {
         const prefixed = changes.map(([name, value]) => [`call.${name}`, value]);
-        this.documents.update(eventPath, Object.fromEntries(prefixed));
+        this.#documents.update(eventPath, Object.fromEntries(prefixed));
       }
-      if (callPath) this.documents.update(callPath, Object.fromEntries(changes));
+      if (callPath) this.#documents.update(callPath, Object.fromEntries(changes));
     };
     void leg.answered.then(() => update('ESTABLISHED', { establishedAt: new Date() }));
     void leg.ended.then((cause) => {

@@ -45,8 +45,10 @@ export class ClassicPbx implements BackEnd {
   #switchboard = new Switchboard();
   readonly routes = createCallRoutes(this);
   #journal: CallJournal;
+  readonly #context: ServiceContext;
 
-  constructor(private context: ServiceContext) {
+  constructor(context: ServiceContext) {
+    this.#context = context;
     this.recorder = new Recorder(context, 'recording');
     this.#journal = new CallJournal(context.documents);
   }
@@ -54,11 +56,11 @@ export class ClassicPbx implements BackEnd {
   /** Somebody calls a user; the result is the caller, whom a test can hang up or listen with. */
   ring({ to, from, ownNumber = '', channelId }: IncomingDesktopCall): PlayedLeg {
     const caller = new PlayedLeg(normalizeNumber(from), {});
-    const person = this.context.people.find(({ webUserId }) => webUserId === to);
+    const person = this.#context.people.find(({ webUserId }) => webUserId === to);
     if (!person) throw new Error(`Nobody is called ${to}`);
     const callee = this.#createRungLeg(person, { from: caller.number, to: ownNumber, channelId });
     this.#connect(caller, callee);
-    offerVoicemail(this.context, caller, callee);
+    offerVoicemail(this.#context, caller, callee);
     callee.ring();
     return caller;
   }
@@ -127,8 +129,8 @@ export class ClassicPbx implements BackEnd {
 
   /** A colleague whose app can be rung, else somebody whom the service plays. */
   #findCallee(number: string, caller: Person, from: string): DesktopLeg | PlayedLeg {
-    const channel = findChannel(this.context, number);
-    const colleague = this.context.people.find(
+    const channel = findChannel(this.#context, number);
+    const colleague = this.#context.people.find(
       (person) =>
         person !== caller && channel?.members.includes(person.webUserId) && this.#isReachable(person),
     );
@@ -139,9 +141,9 @@ export class ClassicPbx implements BackEnd {
 
   /** The app rings only while it is open and one of the user's phones is connected with it. */
   #isReachable({ uid }: Person): boolean {
-    const phones = this.context.documents.list(`users/${uid}/phones`);
+    const phones = this.#context.documents.list(`users/${uid}/phones`);
     if (!phones.some(({ data }) => data.state === 'REGISTER_SUCCESS')) return false;
-    return this.context.push.members().some(({ channels }) => channels.includes(`private-encrypted-${uid}`));
+    return this.#context.push.members().some(({ channels }) => channels.includes(`private-encrypted-${uid}`));
   }
 
   #createRungLeg(person: Person, about: { from: string; to: string; channelId?: string }): DesktopLeg {
@@ -191,7 +193,7 @@ export class ClassicPbx implements BackEnd {
     if (isDropped) return;
     await new Promise((resolve) => setTimeout(resolve, EVENT_DELAY_MS));
     for (let i = 0; i < times; i++) {
-      this.context.push.trigger(`private-encrypted-${person.uid}`, news, event);
+      this.#context.push.trigger(`private-encrypted-${person.uid}`, news, event);
     }
   }
 }

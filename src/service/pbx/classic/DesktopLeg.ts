@@ -23,6 +23,7 @@ export class DesktopLeg extends Leg implements CallingLeg {
   readonly audio: AudioEnd;
   readonly keys = new KeyCodes();
   isRecorded = false;
+  readonly #tell: (leg: DesktopLeg, news: CallNews, cause?: EndCause) => void;
 
   constructor(
     readonly person: Person,
@@ -30,9 +31,10 @@ export class DesktopLeg extends Leg implements CallingLeg {
     /** The device that placed the call or answered it. */
     public deviceId: string,
     desktops: Desktops,
-    private tell: (leg: DesktopLeg, news: CallNews, cause?: EndCause) => void,
+    tell: (leg: DesktopLeg, news: CallNews, cause?: EndCause) => void,
   ) {
     super();
+    this.#tell = tell;
     this.audio = desktops.audioOf(person, () => this.deviceId);
   }
 
@@ -42,11 +44,11 @@ export class DesktopLeg extends Leg implements CallingLeg {
   }
 
   ring(): void {
-    this.tell(this, 'CALL_INCOMING_EVENT');
+    this.#tell(this, 'CALL_INCOMING_EVENT');
   }
 
   showRinging(): void {
-    this.tell(this, 'CALL_RINGING_EVENT');
+    this.#tell(this, 'CALL_RINGING_EVENT');
   }
 
   connect(): void {
@@ -56,7 +58,7 @@ export class DesktopLeg extends Leg implements CallingLeg {
   accept(deviceId: string): void {
     if (this.isAnswered || this.hasEnded) return;
     this.deviceId = deviceId;
-    this.tell(this, 'CALL_ACCEPTED_EVENT');
+    this.#tell(this, 'CALL_ACCEPTED_EVENT');
     this.markAnswered();
   }
 
@@ -64,7 +66,7 @@ export class DesktopLeg extends Leg implements CallingLeg {
 
   protected override markEnded(cause: EndCause): void {
     if (this.hasEnded) return;
-    this.tell(this, 'CALL_TERMINATED_EVENT', cause);
+    this.#tell(this, 'CALL_TERMINATED_EVENT', cause);
     super.markEnded(cause);
   }
 }

@@ -30,8 +30,11 @@ export class Registrar {
   #nonces = new Set<string>();
   /** By contact address, which a softphone keeps when it comes back on a new socket. */
   #connections = new Map<string, SipConnection>();
+  readonly #passwordOf: (user: string) => string | undefined;
 
-  constructor(private passwordOf: (user: string) => string | undefined) {}
+  constructor(passwordOf: (user: string) => string | undefined) {
+    this.#passwordOf = passwordOf;
+  }
 
   /** The user who has proved to know the password; any other request is answered with a challenge. */
   authenticate(request: IncomingRequest, statusCode: 401 | 407): string | undefined {
@@ -104,7 +107,7 @@ export class Registrar {
 
   #verify(message: IncomingRequestMessage, digest: Digest): string | undefined {
     const user = digest.username?.split('@')[0];
-    const password = user && this.passwordOf(user);
+    const password = user && this.#passwordOf(user);
     if (!password || user !== message.from.uri.user) return undefined;
     const secret = md5(`${digest.username}:${SIP_DOMAIN}:${password}`);
     const target = md5(`${message.method}:${digest.uri}`);

@@ -58,11 +58,10 @@ export class ZelPbx implements BackEnd {
   #registrar: Registrar;
   #journal: CallJournal;
   readonly routes = createCallRoutes(this);
+  readonly #context: ServiceContext;
 
-  constructor(
-    private context: ServiceContext,
-    sipSecret: string,
-  ) {
+  constructor(context: ServiceContext, sipSecret: string) {
+    this.#context = context;
     this.#credentials = new CredentialBook(context, sipSecret);
     this.#journal = new CallJournal(context.documents);
     this.recorder = new Recorder(context, 'manualRecording');
@@ -93,7 +92,7 @@ export class ZelPbx implements BackEnd {
           onRegister: (register) => this.#guard(this.#onRegister(register, connection)),
           onInvite: (invite) => this.#guard(this.#onInvite(invite, connection)),
         },
-        this.context.log,
+        this.#context.log,
       );
       this.#connections.add(connection);
       webSocket.on('close', () => {
@@ -110,14 +109,14 @@ export class ZelPbx implements BackEnd {
     const callee = this.#createRungLeg(incoming);
     if (!callee) throw new Error(`No softphone of ${incoming.to} is registered`);
     this.#connect(caller, callee);
-    offerVoicemail(this.context, caller, callee);
+    offerVoicemail(this.#context, caller, callee);
     await callee.ring();
     return caller;
   }
 
   /** A registered softphone when the number has one, else somebody whom the service plays. */
   findCallee(number: string, { user, from }: { user: string; from: string }): RungPhoneLeg | PlayedLeg {
-    const channel = findChannel(this.context, number);
+    const channel = findChannel(this.#context, number);
     const member = channel?.members.find((id) => id !== user && this.isRegistered(id));
     const phone =
       member && this.#createRungLeg({ to: member, from, ownNumber: number, channelId: channel?.channelId });
@@ -153,7 +152,7 @@ export class ZelPbx implements BackEnd {
 
   /** One bad message must not end the service. */
   #guard(handling: Promise<void>): void {
-    handling.catch((error) => this.context.log(`SIP request failed: ${error}`));
+    handling.catch((error) => this.#context.log(`SIP request failed: ${error}`));
   }
 
   async #onRegister(request: IncomingRegisterRequest, connection: SipConnection): Promise<void> {
@@ -202,7 +201,7 @@ export class ZelPbx implements BackEnd {
   }
 
   #note(leg: PhoneLeg, direction: Direction, remoteNumber: string, channelId: string | undefined): void {
-    const person = this.context.people.find(({ webUserId }) => webUserId === leg.user);
+    const person = this.#context.people.find(({ webUserId }) => webUserId === leg.user);
     if (!person) return;
     const { sessionId, number: ownNumber } = leg;
     this.#journal.follow(leg, { person, channelId, sessionId, direction, ownNumber, remoteNumber });
@@ -224,7 +223,7 @@ export class ZelPbx implements BackEnd {
     await new Promise((resolve) => setTimeout(resolve, EVENT_DELAY_MS));
     for (const leg of [transfer.legs.CONCIERGE, transfer.legs.TARGET]) {
       if (!(leg instanceof PhoneLeg)) continue;
-      const accountId = this.context.people.find(({ webUserId }) => webUserId === leg.user)?.accountId;
+      const accountId = this.#context.people.find(({ webUserId }) => webUserId === leg.user)?.accountId;
       const event = {
         callSid: leg.sessionId,
         transferId: transfer.id,
@@ -235,7 +234,7 @@ export class ZelPbx implements BackEnd {
         ...fields,
       };
       for (let i = 0; i < times; i++) {
-        this.context.push.trigger(`private-${accountId}-${leg.sessionId}`, name, event);
+        this.#context.push.trigger(`private-${accountId}-${leg.sessionId}`, name, event);
       }
     }
   }

@@ -14,11 +14,13 @@ export interface SipCredentials {
 /** The SIP logins of the web users. They outlive a restart of the service, as the app keeps its copy. */
 export class CredentialBook {
   #changes = new Map<string, number>();
+  readonly #context: ServiceContext;
+  readonly #secret: string;
 
-  constructor(
-    private context: ServiceContext,
-    private secret: string,
-  ) {}
+  constructor(context: ServiceContext, secret: string) {
+    this.#context = context;
+    this.#secret = secret;
+  }
 
   credentialsFor(webUserId: string): SipCredentials {
     return {
@@ -26,12 +28,12 @@ export class CredentialBook {
       username: webUserId,
       password: this.#passwordOf(webUserId),
       sipServer: SIP_DOMAIN,
-      sipServerWebsocketUrl: `${this.context.url.replace(/^http/, 'ws')}/sip`,
+      sipServerWebsocketUrl: `${this.#context.url.replace(/^http/, 'ws')}/sip`,
     };
   }
 
   passwordOfUser(user: string): string | undefined {
-    const isKnown = this.context.people.some((person) => person.webUserId === user);
+    const isKnown = this.#context.people.some((person) => person.webUserId === user);
     return isKnown ? this.#passwordOf(user) : undefined;
   }
 
@@ -41,6 +43,6 @@ export class CredentialBook {
 
   #passwordOf(webUserId: string): string {
     const text = `${webUserId} ${this.#changes.get(webUserId) ?? 0}`;
-    return createHmac('sha256', this.secret).update(text).digest('hex').slice(0, 24);
+    return createHmac('sha256', this.#secret).update(text).digest('hex').slice(0, 24);
   }
 }
