@@ -1,92 +1,45 @@
-import type { LogRecord } from '@/shared';
+import type { bridgeMembers, Member } from './bridgeMembers';
 
 export type Unsubscribe = () => void;
-export type BridgeTheme = 'system' | 'light' | 'dark';
 
-/** What the popout call window shows; the main page builds it, the shell passes it on. */
-export type PopoutCallWindowState = {
-  callState: string;
-  direction: 'INCOMING' | 'OUTGOING';
-  title: string;
-  subTitle?: string;
-  theme: BridgeTheme;
-  avatarUrl?: string;
-  avatarType?: string;
-  establishedAt?: number;
-  terminatedAt?: number;
-} | null;
+type Members = typeof bridgeMembers;
+type Signature<Name extends keyof Members> = NonNullable<Members[Name]['signature']>;
+type NameOf<Kind> = {
+  [Name in keyof Members]: Members[Name] extends Member<Kind, unknown, unknown> ? Name : never;
+}[keyof Members];
 
-type Listener<Args extends unknown[] = []> = (callback: (...args: Args) => void) => Unsubscribe;
+/** The arguments of each event. */
+export type BridgeEvents = { [Name in NameOf<'event'>]: Signature<Name>[0] };
 
-/** What the desktop shell can place into a page. */
-type BridgeMembers = {
-  // App and log
-  getAppVersion: () => string;
-  getSessionStartId: () => string;
-  getDeviceId: () => Promise<string>;
-  getDeviceName: () => Promise<string>;
-  getSystemLocale: () => Promise<string>;
-  writeLogRecord: (record: LogRecord) => void;
-  getLogRecords: () => Promise<LogRecord[]>;
-  onShellLogRecord: Listener<[record: LogRecord]>;
-  exportLog: () => void;
-  showCrashWindow: () => void;
+type Call<Name extends keyof Members, Result> = (...args: Signature<Name>[0]) => Result;
+type Immediate = { [Name in NameOf<'constant' | 'message'>]: Call<Name, Signature<Name>[1]> };
 
-  // Links
-  openExternal: (address: string) => void;
-  downloadUrl: (address: string, fileName: string) => void;
-  writeToClipboard: (text: string) => void;
-  /** Deep links as the shell got them; it keeps one until the page says that it listens. */
-  onDeepLink: Listener<[address: string]>;
-  notifyPageReady: () => void;
+/** The shell's side. What a shell leaves out, its pages don't find in the bridge. */
+export type BridgeHandlers = Partial<
+  Immediate & { [Name in NameOf<'request'>]: Call<Name, Signature<Name>[1] | Promise<Signature<Name>[1]>> }
+>;
 
-  // Window and menu
-  showWindow: () => void;
-  resizeWindow: () => void;
-  forceReload: () => void;
-  openMenu: () => void;
-  onToggleSidebar: Listener;
-  onSettingsShortcut: Listener;
-  setMissedCalls: (hasMissedCalls: boolean) => void;
-  setApplicationUrl: (environment: 'prod' | 'staging' | 'dev') => void;
-  onPowerMonitorSuspend: Listener;
-  onPowerMonitorResume: Listener;
+/** The page's side. The page can be newer than the installed shell, so every member can be missing. */
+export type DesktopBridge = { platform: 'win32' | 'darwin' | 'linux' } & Partial<
+  Immediate & { [Name in NameOf<'request'>]: Call<Name, Promise<Signature<Name>[1]>> } & {
+    [Name in NameOf<'event'>]: (callback: Call<Name, void>) => Unsubscribe;
+  }
+>;
 
-  // Notifications and calls
-  showIncomingCall: (call: { id: string; title: string; message: string }) => void;
-  clearIncomingCall: (id: string) => void;
-  onCallAccepted: Listener<[id: string]>;
-  onCallRejected: Listener<[id: string]>;
-  showWelcomeNotification: () => void;
-  showLogoutNotification: () => void;
-  showConnectionLostNotification: () => void;
-  clearConnectionLostNotification: () => void;
-  setPopoutCallWindowState: (state: PopoutCallWindowState) => void;
-
-  // Permissions
-  getMicrophoneStatus: () => Promise<'not-determined' | 'granted' | 'denied' | 'restricted' | 'unknown'>;
-  requestMicrophonePermission: () => Promise<'granted' | 'denied'>;
-
-  // Preferences
-  getCurrentTheme: () => Promise<BridgeTheme>;
-  changeTheme: (theme: BridgeTheme) => Promise<void>;
-  setPreferredLanguage: (language: 'DE' | 'EN') => void;
-  getLaunchOnStartup: () => Promise<boolean>;
-  setLaunchOnStartup: (isOn: boolean) => Promise<void>;
-  getStartMinimized: () => Promise<boolean>;
-  setStartMinimized: (isOn: boolean) => Promise<void>;
-  toggleGlobalShortcutsSetting: (isOn: boolean) => void;
-  setIncomingCallShortcuts: (shortcuts: { accept: string; decline: string }) => void;
-  getPopoutCallWindowSetting: () => Promise<boolean>;
-  togglePopoutCallWindowSetting: (isOn: boolean) => void;
-  onPopoutCallWindowSettingChanged: (callback: (event: unknown, isOn: boolean) => void) => Unsubscribe;
+/** What `installBridge` is told. */
+export type BridgeSetup = {
+  /** The global function that carries a text to the shell, and the one by which the shell answers. */
+  sendName: string;
+  receiveName: string;
+  /** The addresses, up to the path, whose documents get the bridge. */
+  ownPages: string[];
+  members: { name: string; kind: Members[keyof Members]['kind']; value?: unknown }[];
+  hasDevTools: boolean;
 };
 
-/** The page can be newer than the installed shell, so every member but the two plain values can be missing. */
-export type DesktopBridge = {
-  platform: 'win32' | 'darwin' | 'linux';
-  osVersion: string;
-} & Partial<BridgeMembers>;
+export type ShellMessage =
+  | { type: 'answer'; id: number; value?: unknown; error?: string }
+  | { type: 'event'; name: string; args: unknown[] };
 
 declare global {
   var desktopBridge: DesktopBridge | undefined;

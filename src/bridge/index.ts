@@ -1,1 +1,18 @@
-export type { BridgeTheme, DesktopBridge, PopoutCallWindowState, Unsubscribe } from './desktopBridge';
+export type {
+  ApplicationMenu,
+  BridgeTheme,
+  MenuCommand,
+  MenuEntry,
+  PopoutCallWindowState,
+  PopoutCommand,
+} from './bridgeMembers';
+export { SIDEBAR_COLLAPSABLE_WIDTH } from './constants';
+export type {
+  BridgeEvents,
+  BridgeHandlers,
+  BridgeSetup,
+  DesktopBridge,
+  ShellMessage,
+  Unsubscribe,
+} from './desktopBridge';
+export { SHELL_MARKER } from './constants';

@@ -1,0 +1,249 @@
+import { EventEmitter } from 'node:events';
+import type { Protocol } from 'devtools-protocol';
+import type { BridgeEvents, BridgeTheme } from '@/bridge';
+import type { DevToolsSession } from './DevToolsPipe';
+import { guardRequests } from './guardRequests';
+import type {
+  EditCommand,
+  HostOptions,
+  HostWindow,
+  Size,
+  WindowEvents,
+  WindowOptions,
+  ZoomCommand,
+} from './host';
+import { PageBridge } from './PageBridge';
+import type { X11 } from './X11';
+
+const FLOAT_MARGIN = 48;
+const CONTROL = 2;
+const ZOOM_KEYS: Record<ZoomCommand, number> = { zoomIn: 187, zoomOut: 189, zoomReset: 48 };
+
+type Parts = {
+  browser: DevToolsSession;
+  session: DevToolsSession;
+  /** Also the id of the top frame. */
+  targetId: string;
+  host: HostOptions;
+  /** The same window as the X server knows it. */
+  native?: { x11: X11; id: number };
+  openExternal(address: string): void;
+};
+
+export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWindow {
+  address = '';
+  readonly #parts: Parts;
+  readonly #options: WindowOptions;
+  readonly #bridge: PageBridge;
+  /** Where the window was when it was hidden; a window manager places it anew. */
+  #boundsWhenHidden: Protocol.Browser.Bounds | undefined;
+
+  constructor(parts: Parts, options: WindowOptions) {
+    super();
+    this.#parts = parts;
+    this.#options = options;
+    const { session, targetId, host } = parts;
+    this.#bridge = new PageBridge(session, targetId, {
+      ownPages: [...host.appPages, host.localPages.address],
+      hasDevTools: host.hasDevTools,
+      handlers: options.handlers(this),
+    });
+    session.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.id !== targetId) return;
+      this.address = frame.url + (frame.urlFragment ?? '');
+      this.emit('navigated');
+      if (frame.unreachableUrl) this.emit('load-failed', frame.unreachableUrl);
+    });
+    session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
+      if (frameId === targetId) this.address = url;
+    });
+    session.on('Inspector.targetCrashed', () => this.emit('crashed'));
+  }
+
+  async prepare(theme: BridgeTheme): Promise<void> {
+    const { session, targetId, host, openExternal } = this.#parts;
+    const { size, staysOpen, floats } = this.#options;
+    await Promise.all([
+      session.send('Page.enable'),
+      session.send('Runtime.enable'),
+      this.#bridge.install(),
+      guardRequests(session, targetId, host, openExternal),
+      this.setTheme(theme),
+      staysOpen && this.#guardClosing(),
+    ]);
+    const screen = await this.#evaluate<Record<'left' | 'top' | 'width' | 'height', number>>(
+      '({ left: screen.availLeft, top: screen.availTop, width: screen.availWidth, height: screen.availHeight })',
+    );
+    const [width, height] = [Math.min(size.width, screen.width), Math.min(size.height, screen.height)];
+    const [freeX, freeY] = [screen.width - width, screen.height - height];
+    const left = screen.left + Math.round(floats ? freeX - FLOAT_MARGIN : freeX / 2);
+    const top = screen.top + Math.round(floats ? FLOAT_MARGIN : freeY / 2);
+    if (floats) {
+      await this.hide();
+      this.#boundsWhenHidden = { left, top, width, height };
+    } else await this.#setBounds({ left, top, width, height });
+  }
+
+  async load(address: string): Promise<boolean> {
+    const { errorText } = await this.#parts.session.send('Page.navigate', { url: address });
+    return !errorText;
+  }
+
+  reload(): Promise<void> {
+    return this.#parts.session.send('Page.reload');
+  }
+
+  async clearStoredData(): Promise<void> {
+    const { session, host } = this.#parts;
+    await session.send('Network.clearBrowserCache');
+    for (const page of host.appPages) {
+      await session.send('Storage.clearDataForOrigin', { origin: new URL(page).origin, storageTypes: 'all' });
+    }
+  }
+
+  send<Name extends keyof BridgeEvents>(name: Name, ...args: BridgeEvents[Name]): void {
+    this.#bridge.send({ type: 'event', name, args });
+  }
+
+  isListening(name: keyof BridgeEvents): boolean {
+    return this.#bridge.isListening(name);
+  }
+
+  async show(): Promise<void> {
+    const { native, session } = this.#parts;
+    const { floats, size } = this.#options;
+    const bounds = this.#boundsWhenHidden;
+    this.#boundsWhenHidden = undefined;
+    if (native && bounds) {
+      if (floats) await native.x11.showFloating(native.id);
+      else native.x11.show(native.id);
+      const { left, top, windowState = 'normal' } = bounds;
+      if (windowState === 'normal') await this.#setBounds({ left, top, ...(floats && size) });
+    }
+    if (floats) return;
+    if ((await this.#getBounds()).windowState === 'minimized') await this.#setBounds({ windowState: 'normal' });
+    await session.send('Page.bringToFront');
+  }
+
+  async hide(): Promise<void> {
+    const { native } = this.#parts;
+    if (!native) return this.minimize();
+    this.#boundsWhenHidden ??= await this.#getBounds();
+    native.x11.hide(native.id);
+  }
+
+  minimize(): Promise<void> {
+    return this.#setBounds({ windowState: 'minimized' });
+  }
+
+  async close(): Promise<void> {
+    await this.#parts.browser.send('Target.closeTarget', { targetId: this.#parts.targetId });
+  }
+
+  async setMinimumSize(size: Size): Promise<void> {
+    const { width = 0, height = 0, windowState } = await this.#getBounds();
+    if (windowState === 'normal' && (width < size.width || height < size.height)) {
+      await this.#setBounds({ width: Math.max(width, size.width), height: Math.max(height, size.height) });
+    }
+    const { native } = this.#parts;
+    await native?.x11.setMinimumSize(native.id, size);
+  }
+
+  getPageWidth(): Promise<number> {
+    return this.#evaluate('innerWidth');
+  }
+
+  /** The window shows the icon of its page. */
+  setIcon(svg: string): Promise<void> {
+    const address = JSON.stringify(`data:image/svg+xml,${encodeURIComponent(svg)}`);
+    return this.#evaluate(`document.querySelector('link[rel=icon]')?.setAttribute('href', ${address})`);
+  }
+
+  edit(command: EditCommand): Promise<void> {
+    return this.#parts.session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [command] });
+  }
+
+  /** The protocol has no zoom, but a key with a native code reaches the browser's own shortcuts. */
+  zoom(command: ZoomCommand): Promise<void> {
+    return this.#parts.session.send('Input.dispatchKeyEvent', {
+      type: 'rawKeyDown',
+      modifiers: CONTROL,
+      windowsVirtualKeyCode: ZOOM_KEYS[command],
+      nativeVirtualKeyCode: ZOOM_KEYS[command],
+    });
+  }
+
+  writeToClipboard(text: string): Promise<void> {
+    return this.#evaluate(`navigator.clipboard.writeText(${JSON.stringify(text)})`);
+  }
+
+  saveFile(name: string, content: Uint8Array): Promise<void> {
+    const base64 = Buffer.from(content).toString('base64');
+    return this.#evaluate(`{
+      const href = URL.createObjectURL(new Blob([Uint8Array.from(atob('${base64}'), (byte) => byte.charCodeAt(0))]));
+      Object.assign(document.createElement('a'), { href, download: ${JSON.stringify(name)} }).click();
+    }`);
+  }
+
+  async openDevTools(): Promise<void> {
+    await this.#parts.browser.send('Target.openDevTools', { targetId: this.#parts.targetId });
+  }
+
+  setTheme(theme: BridgeTheme): Promise<void> {
+    const features = [{ name: 'prefers-color-scheme', value: theme === 'system' ? '' : theme }];
+    return this.#parts.session.send('Emulation.setEmulatedMedia', { features });
+  }
+
+  /**
+   * Chromium can't be told to keep a window, but it asks before it closes a page with a `beforeunload` guard, and
+   * the shell answers. Reloads and redirects ask too; unlike closing, they announce a navigation first.
+   */
+  async #guardClosing() {
+    const { session, targetId } = this.#parts;
+    let isNavigating = false;
+    const setNavigating =
+      (value: boolean) =>
+      ({ frameId }: { frameId: string }) => {
+        if (frameId === targetId) isNavigating = value;
+      };
+    session.on('Page.frameRequestedNavigation', setNavigating(true));
+    session.on('Page.frameStartedNavigating', setNavigating(true));
+    session.on('Page.navigatedWithinDocument', setNavigating(false));
+    session.on('Page.frameStoppedLoading', setNavigating(false));
+    session.on('Page.javascriptDialogOpening', async ({ type }) => {
+      if (type !== 'beforeunload') return;
+      const accept = isNavigating;
+      await session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {});
+      if (!accept) this.emit('close-requested');
+    });
+    this.on('navigated', () => {
+      isNavigating = false;
+      // The guard only counts in a document that has seen a user gesture.
+      this.#evaluate(`addEventListener('beforeunload', (event) => event.preventDefault())`).catch(() => {});
+    });
+  }
+
+  async #evaluate<Value>(expression: string): Promise<Value> {
+    const { result, exceptionDetails } = await this.#parts.session.send('Runtime.evaluate', {
+      expression,
+      userGesture: true,
+      awaitPromise: true,
+      returnByValue: true,
+    });
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value;
+  }
+
+  async #getBounds() {
+    return (await this.#findWindow()).bounds;
+  }
+
+  async #setBounds(bounds: Protocol.Browser.Bounds) {
+    const { windowId } = await this.#findWindow();
+    await this.#parts.browser.send('Browser.setWindowBounds', { windowId, bounds });
+  }
+
+  #findWindow() {
+    return this.#parts.browser.send('Browser.getWindowForTarget', { targetId: this.#parts.targetId });
+  }
+}

@@ -1,0 +1,3 @@
+export { StartError } from './host/host';
+export { runDesktopApp } from './runDesktopApp';
+export { isDeepLink } from './utils/addresses';
