@@ -13,11 +13,16 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const PROJECT = fileURLToPath(new URL('..', import.meta.url));
-const BUILT = join(PROJECT, 'dist');
-/** Kept inside the build: it tells which sources that was made from. */
-const MARK = join(BUILT, '.sources');
 const SETTINGS = ['.env', '.env.local', '.env.production', '.env.production.local'];
-const SOURCES = ['index.html', 'vite.config.ts', 'package-lock.json', ...SETTINGS, 'public', 'src'];
+const SOURCES = [
+  'index.html',
+  'pages.html',
+  'vite.config.ts',
+  'package-lock.json',
+  ...SETTINGS,
+  'public',
+  'src',
+];
 const NOT_IN_THE_PAGES = /\.test\.tsx?$|[\\/]src[\\/](service|main)[\\/]/;
 
 /** @type {(path: string) => Generator<string>} */
@@ -38,22 +43,36 @@ function digestSources() {
   return digest.update(JSON.stringify(variables.sort())).digest('hex');
 }
 
-/** Builds the front end unless the last build is of the same sources. */
-export async function buildFrontEnd(log = console.log) {
+export const buildFrontEnd = () => buildPage('the front end', 'index.html', 'dist');
+/** Apart from the front end, whose chunks would otherwise be split to share code with them. */
+export const buildShellPages = () => buildPage("the desktop shell's pages", 'pages.html', 'dist-pages');
+
+/**
+ * Builds unless the last build is of the same sources.
+ * @type {(name: string, input: string, folder: string) => Promise<void>}
+ */
+async function buildPage(name, input, folder) {
+  const built = join(PROJECT, folder);
+  // Kept inside the build: it tells which sources that was made from.
+  const mark = join(built, '.sources');
   const digest = digestSources();
-  if (existsSync(MARK) && readFileSync(MARK, 'utf8') === digest) return;
-  log('Building the front end …');
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === digest) return;
+  console.log(`Building ${name} …`);
   // Tests run in an environment of their own, which would make a development build.
   process.env.NODE_ENV = 'production';
   const { build } = await import('vite');
   const fresh = join(PROJECT, 'node_modules/.cache', `build-${process.pid}`);
-  await build({ root: PROJECT, logLevel: 'error', build: { outDir: fresh, emptyOutDir: true } });
+  await build({
+    root: PROJECT,
+    logLevel: 'error',
+    build: { outDir: fresh, emptyOutDir: true, rolldownOptions: { input: join(PROJECT, input) } },
+  });
   writeFileSync(join(fresh, '.sources'), digest);
   // Swapped in whole, so that nobody ever meets half a build.
   const old = `${fresh}-old`;
-  mkdirSync(BUILT, { recursive: true });
-  renameSync(BUILT, old);
-  renameSync(fresh, BUILT);
+  mkdirSync(built, { recursive: true });
+  renameSync(built, old);
+  renameSync(fresh, built);
   rmSync(old, { recursive: true });
 }
 

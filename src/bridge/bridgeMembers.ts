@@ -62,7 +62,10 @@ const request = <Result, Schemas extends z.ZodMiniType[] = []>(
   ...schemas: Schemas
 ): Member<'request', ArgsOf<Schemas>, Result> => ({ kind: 'request', schemas });
 /** From the shell to the page, which subscribes. */
-const event = <Args extends unknown[] = []>(): Member<'event', Args, void> => ({ kind: 'event', schemas: [] });
+const event = <Args extends unknown[] = []>(): Member<'event', Args, void> => ({
+  kind: 'event',
+  schemas: [],
+});
 
 /** Everything that pages and shell say to each other. Both sides follow from this table. */
 export const bridgeMembers = {

@@ -6,7 +6,7 @@ export type {
   PopoutCallWindowState,
   PopoutCommand,
 } from './bridgeMembers';
-export { SIDEBAR_COLLAPSABLE_WIDTH } from './constants';
+export { SHELL_MARKER, SIDEBAR_COLLAPSABLE_WIDTH } from './constants';
 export type {
   BridgeEvents,
   BridgeHandlers,
@@ -15,4 +15,3 @@ export type {
   ShellMessage,
   Unsubscribe,
 } from './desktopBridge';
-export { SHELL_MARKER } from './constants';

@@ -74,7 +74,8 @@ export function installBridge({ sendName, receiveName, ownPages, members, hasDev
   };
   for (const type of /** @type {const} */ (['click', 'auxclick'])) document.addEventListener(type, openLink);
   window.addEventListener('keydown', ({ ctrlKey, altKey, shiftKey, key, defaultPrevented }) => {
-    if (ctrlKey && !altKey && !shiftKey && key === ',' && !defaultPrevented) call('runMenuCommand', ['settings']);
+    if (ctrlKey && !altKey && !shiftKey && key === ',' && !defaultPrevented)
+      call('runMenuCommand', ['settings']);
   });
 
   /** @param {MouseEvent} event */

@@ -40,7 +40,10 @@ export class NotificationHandler {
         { label: t(k.global_button_rejectCall_label), onClick: reject },
       ],
     });
-    this.#ringing = { id, endings: [hide, grab(acceptCallShortcut, accept), grab(declineCallShortcut, reject)] };
+    this.#ringing = {
+      id,
+      endings: [hide, grab(acceptCallShortcut, accept), grab(declineCallShortcut, reject)],
+    };
   }
 
   /** Without an id, whichever call rings. */

@@ -100,7 +100,10 @@ export class Shell {
   }
 
   exportLog(window: HostWindow): Promise<void> {
-    return window.saveFile(`parlona-logs-${new Date().toISOString().slice(0, 10)}.zip`, logHandler.createZip());
+    return window.saveFile(
+      `parlona-logs-${new Date().toISOString().slice(0, 10)}.zip`,
+      logHandler.createZip(),
+    );
   }
 
   setBadge(hasBadge: boolean): Promise<void> {

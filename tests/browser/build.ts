@@ -1,8 +1,9 @@
 import { execFileSync } from 'node:child_process';
-import { ensureChromium } from './chromium';
+import { ensureChromium, ensureDesktop } from './chromium';
 
 /** Runs once before all browser tests. */
 export default function setup() {
   ensureChromium();
+  ensureDesktop();
   execFileSync(process.execPath, ['scripts/build.mjs'], { stdio: 'inherit' });
 }

@@ -1,38 +1,40 @@
 import { execFileSync } from 'node:child_process';
-import { accessSync, constants } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { findChromium } from '@/main/host/findChromium';
+import { findProgram } from '@/main/utils/findProgram';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
-
-function isProgram(path: string) {
-  try {
-    accessSync(path, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
+/** Only where that needs no questions. */
+function install(packages: string[]) {
+  if (process.getuid?.() !== 0 || !findProgram('apt-get')) return;
+  console.log(`Installing ${packages.join(', ')} …`);
+  const options = { stdio: 'ignore', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } } as const;
+  execFileSync('apt-get', ['update', '-qq'], options);
+  execFileSync('apt-get', ['install', '-y', '-qq', ...packages], options);
 }
 
-export const findChromium = (): string | undefined =>
-  (process.env.PATH ?? '')
-    .split(delimiter)
-    .flatMap((folder) => NAMES.map((name) => join(folder, name)))
-    .find(isProgram);
-
-/** Installs it where that needs no questions; otherwise says in one sentence what to do. */
+/** Installs it, or says in one sentence what to do. */
 export function ensureChromium(): string {
-  const found = findChromium();
-  if (found) return found;
-  const isRoot = process.getuid?.() === 0;
-  if (isRoot && process.platform === 'linux') {
-    console.log('Installing Chromium …');
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-color-emoji'], {
-      stdio: 'ignore',
-    });
-  }
+  if (!findChromium()) install(['chromium', 'fonts-noto-color-emoji']);
   const installed = findChromium();
-  if (!installed)
-    throw new Error('The browser tests need Chromium on the PATH, e.g. by "apt install chromium".');
+  if (!installed) throw new Error('The browser tests need Chromium on the PATH, e.g. by "apt install chromium".');
   return installed;
+}
+
+/** The programs of a small desktop, each with its Debian package. */
+const DESKTOP_PROGRAMS = {
+  Xvfb: 'xvfb',
+  openbox: 'openbox',
+  xdotool: 'xdotool',
+  xprop: 'x11-utils',
+  dunst: 'dunst',
+  'dbus-daemon': 'dbus',
+  'xdg-open': 'xdg-utils',
+};
+
+export const listMissingDesktopPackages = () =>
+  Object.entries(DESKTOP_PROGRAMS).flatMap(([program, name]) => (findProgram(program) ? [] : [name]));
+
+export function ensureDesktop(): void {
+  if (listMissingDesktopPackages().length > 0) install(listMissingDesktopPackages());
+  const missing = listMissingDesktopPackages().join(', ');
+  if (missing) console.warn(`The desktop shell's tests are skipped: they need Linux with ${missing}.`);
 }

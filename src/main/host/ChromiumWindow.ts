@@ -121,7 +121,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
       if (windowState === 'normal') await this.#setBounds({ left, top, ...(floats && size) });
     }
     if (floats) return;
-    if ((await this.#getBounds()).windowState === 'minimized') await this.#setBounds({ windowState: 'normal' });
+    if ((await this.#getBounds()).windowState === 'minimized')
+      await this.#setBounds({ windowState: 'normal' });
     await session.send('Page.bringToFront');
   }
 

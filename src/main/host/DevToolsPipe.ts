@@ -12,7 +12,12 @@ type Incoming = {
   result: unknown;
   error?: { message: string };
 };
-type Waiting = { method: string; sessionId?: string; resolve(value: unknown): void; reject(error: Error): void };
+type Waiting = {
+  method: string;
+  sessionId?: string;
+  resolve(value: unknown): void;
+  reject(error: Error): void;
+};
 
 /** The browser itself, or one of its pages. */
 export class DevToolsSession extends EventEmitter<Events> {

@@ -69,7 +69,13 @@ export class PageBridge {
         ...member,
         value: member.kind === 'constant' ? this.#handlers[member.name]?.() : undefined,
       }));
-    const setup: BridgeSetup = { sendName: SEND_NAME, receiveName: RECEIVE_NAME, ownPages, members, hasDevTools };
+    const setup: BridgeSetup = {
+      sendName: SEND_NAME,
+      receiveName: RECEIVE_NAME,
+      ownPages,
+      members,
+      hasDevTools,
+    };
     const source = `(${PAGE_SIDE.replace('export function', 'function')})(${JSON.stringify(setup)})`;
     await this.#session.send('Runtime.addBinding', { name: SEND_NAME });
     await this.#session.send('Page.addScriptToEvaluateOnNewDocument', { source });

@@ -63,7 +63,12 @@ export class X11 {
     await this.#write(window, '_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', [2, 0, 0, 0, 0]);
     await this.#write(window, '_NET_WM_USER_TIME', 'CARDINAL', [0]);
     const names = ['_NET_WM_STATE_ABOVE', '_NET_WM_STATE_SKIP_TASKBAR', '_NET_WM_STATE_STICKY'];
-    await this.#write(window, '_NET_WM_STATE', 'ATOM', await Promise.all(names.map((name) => this.#atom(name))));
+    await this.#write(
+      window,
+      '_NET_WM_STATE',
+      'ATOM',
+      await Promise.all(names.map((name) => this.#atom(name))),
+    );
     this.show(window);
   }
 

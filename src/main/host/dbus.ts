@@ -34,7 +34,11 @@ export async function onSignal(
 export const watchSleep = (systemBus: MessageBus, listener: (isAsleep: boolean) => void) =>
   onSignal(
     systemBus,
-    { sender: 'org.freedesktop.login1', interface: 'org.freedesktop.login1.Manager', member: 'PrepareForSleep' },
+    {
+      sender: 'org.freedesktop.login1',
+      interface: 'org.freedesktop.login1.Manager',
+      member: 'PrepareForSleep',
+    },
     ([isAsleep]) => listener(isAsleep === true),
   );
 

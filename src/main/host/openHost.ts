@@ -51,7 +51,10 @@ export async function openHost(options: HostOptions): Promise<Host> {
     const session = chromium.pipe.openSession(sessionId);
     const id = await x11?.findWindow(title);
     const native = x11 && id ? { x11, id } : undefined;
-    const window = new ChromiumWindow({ browser, session, targetId, host: options, native, openExternal }, windowOptions);
+    const window = new ChromiumWindow(
+      { browser, session, targetId, host: options, native, openExternal },
+      windowOptions,
+    );
     windows.set(sessionId, window);
     await window.prepare(theme);
     return window;

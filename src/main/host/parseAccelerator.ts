@@ -14,7 +14,7 @@ const KEY_ROWS = {
   104: 'NumpadEnter',
   106: 'NumpadDivide',
   110: 'Home Up PageUp Left Right End Down PageDown Insert Delete',
-}; 
+};
 const KEY_CODES = new Map(
   Object.entries(KEY_ROWS).flatMap(([first, row]) =>
     row.split(' ').map((name, index) => [name, Number(first) + index]),

@@ -72,7 +72,11 @@ export async function startChromium(program: string, options: HostOptions) {
     await browser.send('Browser.setPermission', { permission: { name }, setting: 'denied' });
   }
   for (const origin of origins) {
-    await browser.send('Browser.setPermission', { origin, permission: { name: 'microphone' }, setting: 'granted' });
+    await browser.send('Browser.setPermission', {
+      origin,
+      permission: { name: 'microphone' },
+      setting: 'granted',
+    });
   }
 
   return {

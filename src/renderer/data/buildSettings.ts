@@ -79,6 +79,8 @@ export const getApiBaseUrl = () => getBuildSettings().VITE_PARLONA_API_URL;
 export const getGatewayBaseUrl = () => getBuildSettings().VITE_TAVIX_API_BASE_URL;
 export const getAppBaseUrl = () => getBuildSettings().VITE_APP_BASE_URL;
 export const getSiteBaseUrl = () => getBuildSettings().VITE_SITE_BASE_URL;
+export const getTermsUrl = () => `${getSiteBaseUrl()}/agb-parlona`;
+export const getPrivacyPolicyUrl = () => `${getSiteBaseUrl()}/datenschutz`;
 export const getWorkspaceBaseUrl = () => getBuildSettings().VITE_WORKSPACE_BASE_URL;
 export const getPusherAppKey = () => getBuildSettings().VITE_PUSHER_APP_KEY;
 export const getPushToWebAppKey = () => getBuildSettings().VITE_PUSH_TO_WEB_APP_KEY;

@@ -16,9 +16,10 @@ export function useIncomingCallShortcutSync(): void {
   );
   const { globalShortcuts } = PlatformBridge.settings;
 
-  useEffect(() => void globalShortcuts.setSetting(shortcutsEnabled), [globalShortcuts, shortcutsEnabled]);
-  useEffect(
-    () => void globalShortcuts.setIncomingCallShortcuts({ accept, decline }),
-    [globalShortcuts, accept, decline],
-  );
+  useEffect(() => {
+    if (globalShortcuts.supported()) globalShortcuts.setSetting(shortcutsEnabled);
+  }, [globalShortcuts, shortcutsEnabled]);
+  useEffect(() => {
+    if (globalShortcuts.supported()) globalShortcuts.setIncomingCallShortcuts({ accept, decline });
+  }, [globalShortcuts, accept, decline]);
 }

@@ -6,7 +6,9 @@ import styles from './CallButton.module.css';
 
 type CallButtonProps = Omit<ComponentPropsWithRef<'button'>, 'children'> & {
   variant: 'accept' | 'decline' | 'call';
-  size?: 'medium' | 'small';
+  size?: 'medium' | 'small' | 'icon';
+  /** In place of the variant's own. */
+  label?: string;
   /** The keys that do the same, shown in the medium size. */
   shortcut?: ReactNode;
 };
@@ -21,23 +23,23 @@ const labels = {
 export function CallButton({
   variant,
   size = 'medium',
+  label = t(labels[variant]),
   shortcut,
   className,
   ...attributes
 }: CallButtonProps) {
-  const label = t(labels[variant]);
   const Icon = variant === 'decline' ? SolidIcons.EndCall : SolidIcons.Call;
   return (
     <button
       type="button"
       name={label}
       aria-label={label}
-      title={size === 'small' ? label : undefined}
+      title={size === 'medium' ? undefined : label}
       {...attributes}
       className={clsx(styles.button, styles[variant], styles[size], className)}
     >
       <Icon />
-      <span className={styles.label}>{label}</span>
+      {size !== 'icon' && <span className={styles.label}>{label}</span>}
       {size === 'medium' && shortcut}
     </button>
   );

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useAppSelector } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from '@/renderer/ui';
+import { usePopoutCallWindow } from '../popout/usePopoutCallWindow';
 import { CallCard } from './CallCard';
 import styles from './CallOverlay.module.css';
 import { getCallOverlayState, hotkeyScopeByOverlayState } from './callOverlayState';
@@ -17,6 +18,7 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const overlayState = getCallOverlayState(activeCall);
   const hasSlideOver = useAppSelector(({ slideover }) => slideover.currentSlideover !== null);
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
+  usePopoutCallWindow(activeCall, overlayState);
 
   return (
     <div

@@ -27,11 +27,7 @@ export function startLogging() {
 
 function startTelemetry(url: string) {
   import('./telemetry').then(
-    ({ createTelemetrySink }) => {
-      const sink = createTelemetrySink(url);
-      addLogSink(sink);
-      globalThis.desktopBridge?.onShellLogRecord?.(sink);
-    },
+    ({ createTelemetrySink }) => addLogSink(createTelemetrySink(url)),
     (error) => appLogger.warn('Could not load telemetry', error),
   );
 }

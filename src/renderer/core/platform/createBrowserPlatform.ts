@@ -5,9 +5,11 @@ import { createBrowserNotification } from './browserNotification';
 import { checkMicrophonePermission, checkNotificationPermission, toPermission } from './browserPermissions';
 import { getAppVersion, getOperatingSystem, isEmbeddedInCti, readBrowser } from './environment';
 import { handleExtensionClick2Dial } from './handleExtensionClick2Dial';
+import { hidSetting } from './hidSetting';
 import type { Platform, PlatformSettings, ThemeSetting } from './platform';
 import { contactNameFormat, createLanguageSetting, sortContactsBy } from './restartingSettings';
 import { isSafeAddress } from './safeAddress';
+import { downloadUrl, saveFile } from './saveFile';
 import { settingsEvents } from './settingsEvents';
 
 const noSubscription = () => () => {};
@@ -31,11 +33,7 @@ export function createBrowserPlatform(): Platform {
       if (!isSafeAddress(address)) return appLogger.warn('Refused to open an address of an unsafe kind');
       window.open(address, sameTab ? '_self' : '_blank', 'noopener,noreferrer');
     },
-    downloadUrl: async (address, fileName) => {
-      const response = await fetch(address);
-      if (!response.ok) throw new Error(`Download failed with status ${response.status}`);
-      saveFile(await response.blob(), fileName);
-    },
+    downloadUrl,
     writeToClipboard: (text) => {
       navigator.clipboard?.writeText(text).catch((error) => appLogger.warn('Could not copy the text', error));
     },
@@ -50,6 +48,7 @@ export function createBrowserPlatform(): Platform {
     setApplicationUrl: () => {},
     setMissedCalls: () => {},
     setPopoutCallWindowState: () => {},
+    onPopoutCommand: noSubscription,
 
     handleUri: ({ onCall }) =>
       handleExtensionClick2Dial((phoneNumber) => {
@@ -104,11 +103,7 @@ function createBrowserSettings(): PlatformSettings {
     launchOnStartup: unsupportedSwitch,
     minimized: unsupportedSwitch,
     incomingCallFocus: { supported: () => false },
-    hid: {
-      supported: () => 'hid' in navigator,
-      // Usage page 11 holds telephony devices, usage 5 the headsets among them.
-      requestHidDevice: () => navigator.hid.requestDevice({ filters: [{ usagePage: 11, usage: 5 }] }),
-    },
+    hid: hidSetting,
     popoutCallWindow: {
       supported: () => false,
       getSetting: async () => false,
@@ -129,12 +124,4 @@ export function applyStoredTheme() {
   const theme = readStoredTheme();
   if (theme === 'system') document.documentElement.removeAttribute('data-theme');
   else document.documentElement.setAttribute('data-theme', theme);
-}
-
-function saveFile(content: Blob, fileName: string) {
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(content);
-  link.download = fileName;
-  link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }

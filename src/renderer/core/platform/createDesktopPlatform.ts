@@ -2,13 +2,15 @@ import type { DesktopBridge } from '@/bridge';
 import { exportLogFile } from '@/renderer/core/logging/exportLogFile';
 import { appLogger } from '@/renderer/core/logging/loggers';
 import { getAppVersion, getOperatingSystem } from './environment';
+import { hidSetting } from './hidSetting';
 import type { PermissionState, Platform, PlatformSettings } from './platform';
 import { contactNameFormat, createLanguageSetting, sortContactsBy } from './restartingSettings';
 import { routeDeepLink } from './routeDeepLink';
 import { isSafeAddress } from './safeAddress';
+import { downloadUrl } from './saveFile';
 import { settingsEvents } from './settingsEvents';
 
-type Members = Required<Omit<DesktopBridge, 'platform' | 'osVersion'>>;
+type Members = Required<Omit<DesktopBridge, 'platform'>>;
 type Subscription = (callback: () => void) => (() => void) | undefined;
 
 /** The installed shell can be older than the page: what it lacks is logged and does nothing. */
@@ -41,7 +43,7 @@ export function createDesktopPlatform(): Platform {
       if (isSafeAddress(address)) shell.openExternal(new URL(address, window.location.href).href);
       else appLogger.warn('Refused to open an address of an unsafe kind');
     },
-    downloadUrl: async (address, fileName) => shell.downloadUrl(address, fileName),
+    downloadUrl,
     writeToClipboard: (text) => shell.writeToClipboard(text),
     exportLog: () => shell.exportLog(),
     getLogFiles: async () => [await exportLogFile()],
@@ -51,7 +53,8 @@ export function createDesktopPlatform(): Platform {
       shell.setApplicationUrl(environment);
     },
     setMissedCalls: (hasMissedCalls) => shell.setMissedCalls(hasMissedCalls),
-    setPopoutCallWindowState: (state) => shell.setPopoutCallWindowState(state),
+    setPopoutCallWindowState: (state) => globalThis.desktopBridge?.setPopoutCallWindowState?.(state),
+    onPopoutCommand: (callback) => globalThis.desktopBridge?.onPopoutCommand?.(callback) ?? (() => {}),
 
     handleUri: (handlers) => {
       const showWindow = () => shell.showWindow();
@@ -60,6 +63,9 @@ export function createDesktopPlatform(): Platform {
       return stop ?? (() => {});
     },
     openMenu: () => shell.openMenu(),
+    drawnMenu: offers('getApplicationMenu', 'runMenuCommand')
+      ? { read: () => shell.getApplicationMenu(), run: (command) => shell.runMenuCommand(command) }
+      : undefined,
     onToggleSidebar: listen(() => shell.onToggleSidebar),
     onSettingsShortcut: listen(() => shell.onSettingsShortcut),
     onPowerMonitorSuspend: listen(() => shell.onPowerMonitorSuspend),
@@ -130,8 +136,7 @@ function createDesktopSettings(): PlatformSettings {
       setSetting: (isOn) => shell.setStartMinimized(isOn),
     },
     incomingCallFocus: { supported: () => offers('showWindow') },
-    // The shell grants every headset to the page, so nothing has to be chosen.
-    hid: { supported: () => true, requestHidDevice: async () => [] },
+    hid: hidSetting,
     popoutCallWindow: {
       supported: () => offers('togglePopoutCallWindowSetting', 'getPopoutCallWindowSetting'),
       getSetting: () => shell.getPopoutCallWindowSetting(),

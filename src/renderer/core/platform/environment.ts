@@ -1,10 +1,8 @@
+import { SHELL_MARKER } from '@/bridge';
 import { getBuildSettings } from '@/renderer/data';
 
 export type OperatingSystem = 'win32' | 'darwin' | 'linux' | 'unknown';
 export type BrowserInfo = { browser: 'Firefox' | 'Edge' | 'Chrome' | 'Safari' | 'Unknown'; version: string };
-
-/** The desktop shell adds this word to the user agent of its windows. */
-const SHELL_MARKER = 'ParlonaDesktop/';
 
 const userAgent = () => globalThis.navigator?.userAgent ?? '';
 

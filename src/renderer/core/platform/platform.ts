@@ -1,5 +1,12 @@
 import type EventEmitter from 'eventemitter3';
-import type { BridgeTheme, PopoutCallWindowState, Unsubscribe } from '@/bridge';
+import type {
+  ApplicationMenu,
+  BridgeTheme,
+  MenuCommand,
+  PopoutCallWindowState,
+  PopoutCommand,
+  Unsubscribe,
+} from '@/bridge';
 import type { Language } from '@/i18n';
 import type { BrowserInfo, OperatingSystem } from './environment';
 import type { DeepLinkHandlers } from './routeDeepLink';
@@ -95,10 +102,13 @@ export type Platform = {
   setApplicationUrl: (environment: AppEnvironment) => void;
   setMissedCalls: (hasMissedCalls: boolean) => void;
   setPopoutCallWindowState: (state: PopoutCallWindowState) => void;
+  onPopoutCommand: (callback: (command: PopoutCommand) => void) => Unsubscribe;
 
   /** Listens for the links and numbers that reach the app from outside. */
   handleUri: (handlers: DeepLinkHandlers) => Unsubscribe;
   openMenu: () => void;
+  /** Only in a desktop shell that has no native menu. */
+  drawnMenu?: { read: () => Promise<ApplicationMenu>; run: (command: MenuCommand) => void };
   onToggleSidebar: (callback: () => void) => Unsubscribe;
   onSettingsShortcut: (callback: () => void) => Unsubscribe;
   onPowerMonitorSuspend: (callback: () => void) => Unsubscribe;

@@ -1,7 +1,6 @@
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { appLogger } from '@/renderer/core/logging';
-import { PlatformBridge } from '@/renderer/core/platform';
 import {
   clearSelectedDevice,
   enableHid,
@@ -75,7 +74,7 @@ export function HeadsetFields() {
           </Select.List>
         </Select>
         {headset && <HeadsetAbilities headset={headset} />}
-        {PlatformBridge.platform() !== 'desktop' && <PairButton disabled={!isHidEnabled} />}
+        <PairButton disabled={!isHidEnabled} />
       </div>
     </>
   );

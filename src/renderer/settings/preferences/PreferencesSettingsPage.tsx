@@ -1,6 +1,6 @@
 import { k, t } from '@/i18n';
 import { isDesktopApp, PlatformBridge } from '@/renderer/core/platform';
-import { getBuildSettings, getSiteBaseUrl } from '@/renderer/data';
+import { getBuildSettings, getPrivacyPolicyUrl, getTermsUrl } from '@/renderer/data';
 import { setBadgeEnabled, useAppDispatch, useSettingsState } from '@/renderer/store';
 import {
   Divider,
@@ -71,10 +71,10 @@ const Footer = () => (
       {new Date().getFullYear()} {PlatformBridge.productName()} | Version{' '}
       {getBuildSettings().VITE_APP_VERSION}
     </span>
-    <ExternalTextLink to={`${getSiteBaseUrl()}/agb-parlona`}>
+    <ExternalTextLink to={getTermsUrl()}>
       {t(k.global_link_TermsAndConditions)}
     </ExternalTextLink>
-    <ExternalTextLink to={`${getSiteBaseUrl()}/datenschutz`}>
+    <ExternalTextLink to={getPrivacyPolicyUrl()}>
       {t(k.global_link_privacyPolicy)}
     </ExternalTextLink>
   </footer>

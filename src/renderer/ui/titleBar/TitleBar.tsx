@@ -48,7 +48,7 @@ type BarProps = {
   children: ReactNode;
 };
 
-/** The frame of every layout, with the menu button that Windows needs at its end. */
+/** The frame of every layout, with the menu button that Windows and Linux need at its end. */
 function Bar({ as: Element = 'div', className, children }: BarProps) {
   const os = PlatformBridge.platform() === 'desktop' ? PlatformBridge.os() : undefined;
   const hasWindowControls = os === 'win32' || os === 'linux';
@@ -58,7 +58,7 @@ function Bar({ as: Element = 'div', className, children }: BarProps) {
       className={clsx(styles.bar, hasWindowControls && styles.besideControls, className)}
     >
       {children}
-      {os === 'win32' && <WindowMenuButton />}
+      {hasWindowControls && <WindowMenuButton />}
     </Element>
   );
 }

@@ -1,16 +1,22 @@
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { PlatformBridge } from '@/renderer/core/platform';
+import { lazyView } from '../lazyView';
 import styles from './WindowMenuButton.module.css';
 
-/** Opens the application menu, which Windows has no other place for. */
-export const WindowMenuButton = () => (
-  <button
-    type="button"
-    aria-label={t(k.global_button_openContextMenu_alt)}
-    className={styles.button}
-    onClick={() => PlatformBridge.openMenu()}
-  >
-    <Icons.ContextMenuAlt size={20} />
-  </button>
-);
+const DrawnWindowMenu = lazyView(async () => (await import('./DrawnWindowMenu')).DrawnWindowMenu);
+
+/** Opens the application menu, which a window without a menu bar has no other place for. */
+export function WindowMenuButton() {
+  if (PlatformBridge.drawnMenu) return <DrawnWindowMenu source={PlatformBridge.drawnMenu} />;
+  return (
+    <button
+      type="button"
+      aria-label={t(k.global_button_openContextMenu_alt)}
+      className={styles.button}
+      onClick={() => PlatformBridge.openMenu()}
+    >
+      <Icons.ContextMenuAlt size={20} />
+    </button>
+  );
+}

@@ -1,10 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
+import { SIDEBAR_COLLAPSABLE_WIDTH } from '@/bridge';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { useShortcut } from '../shortcuts/useShortcut';
-
-/** Narrower windows always show the collapsed sidebar. The desktop shell's menu knows the same width. */
-const SIDEBAR_COLLAPSABLE_WIDTH = 1099;
 
 export interface SidebarOptions {
   isCollapsed: boolean;

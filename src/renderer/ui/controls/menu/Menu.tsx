@@ -27,6 +27,7 @@ type MenuTriggerProps = {
   dataTestId?: string;
   openOnHover?: boolean;
   onClick?: MouseEventHandler<HTMLButtonElement>;
+  onPointerDown?: () => void;
 };
 
 export function MenuTrigger({

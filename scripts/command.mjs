@@ -1,0 +1,85 @@
+import { fileURLToPath } from 'node:url';
+import { parseArgs } from 'node:util';
+import { buildFrontEnd } from './build.mjs';
+import { installPackages, UsageError } from './packages.mjs';
+
+export const DEFAULT_PORT = 4300;
+const OLDEST_NODE = { major: 20, minor: 19 };
+
+export const COMMON_OPTIONS = /** @type {const} */ ({
+  port: { type: 'string', default: String(DEFAULT_PORT) },
+  'keep-in': { type: 'string' },
+});
+
+/**
+ * Runs a script of the package; what one sentence explains ends it with that sentence alone.
+ * @param {() => Promise<void>} command
+ */
+export const runCommand = (command) =>
+  command().catch((error) => {
+    console.error(error instanceof UsageError ? error.message : error);
+    process.exit(1);
+  });
+
+/**
+ * @template {import('node:util').ParseArgsConfig} Config
+ * @param {string} help
+ * @param {Config} config
+ */
+export function readArguments(help, config) {
+  if (process.argv.includes('--help')) {
+    console.log(help);
+    process.exit();
+  }
+  try {
+    return parseArgs(config);
+  } catch (error) {
+    throw new UsageError(`${/** @type {Error} */ (error).message}\n\n${help}`);
+  }
+}
+
+/** After this, the packages are there and TypeScript can be imported. */
+export async function setUp() {
+  checkNode();
+  process.chdir(fileURLToPath(new URL('..', import.meta.url)));
+  installPackages();
+  const { register } = await import('tsx/esm/api');
+  register();
+}
+
+function checkNode() {
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
+  if (major > OLDEST_NODE.major || (major === OLDEST_NODE.major && minor >= OLDEST_NODE.minor)) return;
+  throw new UsageError(
+    `Parlona needs Node.js ${OLDEST_NODE.major}.${OLDEST_NODE.minor} or newer; this is ${process.versions.node}.`,
+  );
+}
+
+/** @param {{ port: string, dev?: boolean, 'keep-in'?: string }} options */
+export async function startLocalService({ port, dev, 'keep-in': keepIn }) {
+  if (!/^\d{1,5}$/.test(port) || Number(port) > 65_535) throw new UsageError(`${port} is no port.`);
+  if (!dev) {
+    await buildFrontEnd().catch(() => {
+      throw new UsageError("The front end couldn't be built, for the reason above.");
+    });
+  }
+  const { DamagedStateError, startService } = await import('../src/service/index.ts');
+  const service = await startService({
+    port: Number(port),
+    frontEnd: dev ? 'live' : 'built',
+    keepIn,
+    keepSignInsIn: 'node_modules/.cache/parlona',
+    recordsRequests: false,
+  }).catch((error) => {
+    if (error instanceof DamagedStateError) throw new UsageError(error.message);
+    if (error.code !== 'EADDRINUSE') throw error;
+    throw new UsageError(
+      `Port ${port} is taken, perhaps by another Parlona; try it with: -- --port ${Number(port) + 1}`,
+    );
+  });
+  console.log(`\nParlona runs at ${service.url}\n\nSign in as one of:`);
+  for (const { firstName, lastName, company } of service.people) {
+    console.log(`  ${`${firstName} ${lastName}`.padEnd(14)} ${company}`);
+  }
+  return service;
+}
