@@ -27,6 +27,7 @@ const DESKTOP_PROGRAMS = {
   xprop: 'x11-utils',
   dunst: 'dunst',
   'dbus-daemon': 'dbus',
+  pgrep: 'procps',
   'xdg-open': 'xdg-utils',
 };
 

@@ -76,8 +76,9 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
     );
     const [width, height] = [Math.min(size.width, screen.width), Math.min(size.height, screen.height)];
     const [freeX, freeY] = [screen.width - width, screen.height - height];
-    const left = screen.left + Math.round(floats ? freeX - FLOAT_MARGIN : freeX / 2);
-    const top = screen.top + Math.round(floats ? FLOAT_MARGIN : freeY / 2);
+    const left = screen.left + Math.round(freeX / 2);
+    // Desktops show their notifications at the top or in a corner.
+    const top = screen.top + Math.round(floats ? freeY - FLOAT_MARGIN : freeY / 2);
     if (floats) {
       await this.hide();
       this.#boundsWhenHidden = { left, top, width, height };

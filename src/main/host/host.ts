@@ -28,7 +28,7 @@ export type WindowOptions = {
   handlers: (window: HostWindow) => BridgeHandlers;
   /** Its close button only asks: see `close-requested`. */
   staysOpen?: boolean;
-  /** Frameless, above all windows, never taking the focus by itself. It starts hidden, at the screen's top right. */
+  /** Frameless, above all windows, never taking the focus by itself. It starts hidden, near the screen's lower edge. */
   floats?: boolean;
 };
 

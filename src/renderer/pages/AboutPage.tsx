@@ -4,7 +4,10 @@ import { getPrivacyPolicyUrl, getTermsUrl } from '@/renderer/data';
 import { ExternalTextLink, LinkStyle } from '@/renderer/ui';
 import { PageFrame } from './PageFrame';
 
-export const AboutPage = () => (
+/** Build settings can be relative to the front end's origin, which isn't this page's. */
+const rebase = (link: string, address: string) => link.replace(location.origin, new URL(address).origin);
+
+export const AboutPage = ({ address }: { address: string }) => (
   <PageFrame>
     <p>
       {new Date().getFullYear()} {PlatformBridge.productName()} | Version {PlatformBridge.version()}
@@ -12,10 +15,10 @@ export const AboutPage = () => (
     <p>
       {translateWithNodes(
         k.onboardingCreateAccount_link_tacDisclaimer_text,
-        <ExternalTextLink to={getTermsUrl()} linkStyle={LinkStyle.INLINE}>
+        <ExternalTextLink to={rebase(getTermsUrl(), address)} linkStyle={LinkStyle.INLINE}>
           {t(k.global_link_TermsAndConditions)}
         </ExternalTextLink>,
-        <ExternalTextLink to={getPrivacyPolicyUrl()} linkStyle={LinkStyle.INLINE}>
+        <ExternalTextLink to={rebase(getPrivacyPolicyUrl(), address)} linkStyle={LinkStyle.INLINE}>
           {t(k.global_link_privacyPolicy)}
         </ExternalTextLink>,
       )}

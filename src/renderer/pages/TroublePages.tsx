@@ -28,7 +28,7 @@ const TEXTS = {
 type TroublePageProps = { address: string };
 
 const RestartButton = ({ label }: { label: string }) => (
-  <Button buttonType={ButtonType.PRIMARY} onClick={() => globalThis.desktopBridge?.restartApp?.()}>
+  <Button autoFocus buttonType={ButtonType.PRIMARY} onClick={() => globalThis.desktopBridge?.restartApp?.()}>
     {label}
   </Button>
 );

@@ -13,7 +13,7 @@ setLanguageSource(() => query.get('language') ?? undefined);
 document.documentElement.lang = getInterfaceLanguage().toLowerCase();
 
 const pages: Record<string, ReactNode> = {
-  about: <AboutPage />,
+  about: <AboutPage address={address} />,
   crash: <CrashPage address={address} />,
   offline: <OfflinePage address={address} />,
   popout: <PopoutCallPage />,

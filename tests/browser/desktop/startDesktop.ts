@@ -9,7 +9,7 @@ import { chromium } from 'playwright-core';
 import { ensureChromium } from '../chromium';
 
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>;
-export type RunningShell = Awaited<ReturnType<Desktop['connect']>>;
+export type ShellPages = Awaited<ReturnType<Desktop['connect']>>;
 
 async function until<Value>(read: () => Value | Promise<Value>): Promise<NonNullable<Value>> {
   for (let tries = 0; tries < 600; tries++) {

@@ -10,7 +10,7 @@ export const Submenu = ({ label, children }: SubmenuProps) => (
   <MenuPrimitive.SubmenuRoot>
     <MenuPrimitive.SubmenuTrigger className={styles.item}>
       <span className={styles.radioLabel}>{label}</span>
-      <Icons.ChevronRight />
+      <Icons.NavigateNext />
     </MenuPrimitive.SubmenuTrigger>
     <MenuList side="right" align="start">
       {children}

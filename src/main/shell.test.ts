@@ -1,0 +1,58 @@
+// @vitest-environment node
+import { mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { unzipSync } from 'fflate';
+import { afterAll, expect, test, vi } from 'vitest';
+import { parseAccelerator } from './host/parseAccelerator';
+import { LogHandler } from './LogHandler';
+import { createPreferencesStore, getDefaultLanguage } from './preferencesStore';
+import { claimInstance } from './utils/singleInstance';
+
+const folder = mkdtempSync(join(tmpdir(), 'parlona-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+
+test('a damaged preference costs only itself, and the device id stays', () => {
+  const file = join(folder, 'preferences.json');
+  writeFileSync(file, JSON.stringify({ theme: 'pink', hasPopoutCallWindow: true }));
+  const first = createPreferencesStore(file, 'de-AT').get();
+  expect(first).toMatchObject({ theme: 'system', hasPopoutCallWindow: true, language: 'DE' });
+  expect(createPreferencesStore(file, 'fr-FR').get()).toEqual(first);
+});
+
+test.each([
+  ['en-DE', 'EN'],
+  ['tr-DE', 'DE'],
+  ['fr-FR', 'EN'],
+])('the locale %s starts in %s', (locale, language) => expect(getDefaultLanguage(locale)).toBe(language));
+
+test.each([
+  ['Control+Shift+A', { modifiers: 5, keyCode: 38 }],
+  ['Command+Alt+F12', { modifiers: 72, keyCode: 96 }],
+  ['Control+/', { modifiers: 4, keyCode: 61 }],
+  ['Control+BracketRight', { modifiers: 4, keyCode: 35 }],
+  ['Control+Shift', undefined],
+  ['Hyper+A', undefined],
+])('the accelerator %s', (text, keys) => expect(parseAccelerator(text)).toEqual(keys));
+
+test('the log is rotated, and both files are exported in order', () => {
+  const log = new LogHandler();
+  log.open(folder, {});
+  const line = { timestamp: '', level: 'info', process: 'renderer', tag: 'app' } as const;
+  log.log('shell', 'info', ['first']);
+  for (let count = 0; count < 6; count++) log.write({ ...line, msg: 'x'.repeat(2 ** 20) });
+  log.log('shell', 'info', ['last']);
+
+  expect(statSync(join(folder, 'records.jsonl')).size).toBeLessThan(3 * 2 ** 20);
+  expect(log.readShellRecords().map(({ msg }) => msg)).toEqual(['first', 'last']);
+  expect(Buffer.from(unzipSync(log.createZip())['records.jsonl']!).toString().split('\n')).toHaveLength(9);
+});
+
+test.runIf(process.platform === 'linux')('of starts at the same moment one stays, and hears the others', async () => {
+  writeFileSync(join(folder, 'parlona.sock'), 'left behind by a killed program');
+  const heard: string[] = [];
+  const links = ['tel:1', 'tel:2', 'tel:3'];
+  const isFirst = await Promise.all(links.map((link) => claimInstance(folder, link, (text) => heard.push(text))));
+  expect(isFirst.filter(Boolean)).toHaveLength(1);
+  await vi.waitFor(() => expect(heard.sort()).toEqual(links.filter((_, index) => !isFirst[index])));
+});

@@ -1,0 +1,194 @@
+import dbus from 'dbus-native';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { listMissingDesktopPackages } from '../chromium';
+import { type RunningApp, STARTED_BEFORE, startApp } from '../harness';
+import { expectSound } from '../sipCalls/expectSound';
+import { type Desktop, type ShellPages, startDesktop } from './startDesktop';
+
+const LENA = 'w101';
+const MAIN_TITLE = 'Parlona App';
+const PREFERENCES = '.config/parlona/preferences.json';
+
+// One day at one desktop: each test goes on where the last one ended.
+describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () => {
+  let desktop: Desktop;
+  /** The service, and the user's web browser, signed in there. */
+  let web: RunningApp;
+  let shell: ShellPages;
+  let ended: ReturnType<Desktop['runShell']>;
+
+  beforeAll(async () => {
+    [desktop, web] = await Promise.all([startDesktop(), startApp()]);
+    await web.page.goto('about:blank');
+  });
+  afterAll(() => Promise.all([desktop?.close(), web?.close()]));
+
+  async function start(args: string[] = [], env = {}) {
+    ended = desktop.runShell([web.service.url, ...args], env);
+    shell = await desktop.connect();
+  }
+  async function choose(menu: string, entry: string) {
+    const { page } = shell;
+    await page.locator('#titlebar [aria-haspopup=menu]').last().click();
+    await page.getByRole('menuitem', { name: menu, exact: true }).press('ArrowRight');
+    await page.getByRole('menuitem', { name: entry }).press('Enter', { noWaitAfter: true });
+  }
+  async function quit() {
+    // The answer may never come.
+    shell.page.evaluate("desktopBridge.runMenuCommand('quit')").catch(() => {});
+    expect((await ended).code).toBe(0);
+    await expect.poll(desktop.listProcesses).toEqual([]);
+  }
+  const isRegistered = () => web.service.zelPbx.isRegistered(LENA);
+  const countCalls = () => web.service.zelPbx.calls.size;
+  const findMainWindow = () => desktop.findWindow(MAIN_TITLE);
+  async function ring() {
+    await expect.poll(countCalls).toBe(0);
+    await expect.poll(isRegistered).toBe(true);
+    const to = { to: LENA, ownNumber: '+494066969201', channelId: 'own-w101' };
+    const caller = await web.service.zelPbx.ring({ ...to, from: '+4940555123' });
+    await shell.page.getByRole('button', { name: 'Accept' }).waitFor();
+    return caller;
+  }
+  async function closeWindow() {
+    await expect.poll(findMainWindow).not.toBe('');
+    await desktop.run('xdotool', 'windowactivate', '--sync', await findMainWindow(), 'key', 'alt+F4');
+    await expect.poll(findMainWindow).toBe('');
+  }
+
+  test.each([
+    [{ PARLONA_BROWSER: 'none' }, /needs Chromium/],
+    [{ DISPLAY: '' }, /needs a display/],
+    [{ DISPLAY: ':4711' }, /can't reach the display/],
+  ])('says in one line why it cannot start with %o', async (env, sentence) => {
+    const { code, complaint } = await desktop.runShell([web.service.url], env);
+    expect([code, complaint.split('\n')]).toEqual([1, [expect.stringMatching(sentence)]]);
+  });
+
+  test('waits for its address, and takes the sign-in from the browser by a link', async () => {
+    desktop.write(PREFERENCES, '{"theme": "da');
+    const letAnswer = web.service.requests.refuse('/', 503, '');
+    await start();
+    const { page } = shell;
+    await page.getByText('Parlona can’t be reached').waitFor();
+    letAnswer();
+    await page.getByRole('button', { name: 'Login' }).click();
+    await page.evaluate((values) => Object.assign(localStorage, values), STARTED_BEFORE);
+
+    const session = await web.context.newCDPSession(web.page);
+    await session.send('Page.enable');
+    const link = new Promise<string>((resolve) =>
+      session.on('Page.frameRequestedNavigation', ({ url }) => url.startsWith('parlona:') && resolve(url)),
+    );
+    await expect.poll(desktop.listOpenedAddresses).toHaveLength(1);
+    await web.page.goto(desktop.listOpenedAddresses()[0]!);
+    await desktop.run('xdg-open', await link);
+    await page.waitForURL(/#\/main/);
+    await expect.poll(desktop.countNotifications).toBe(1);
+    await desktop.run('dunstctl', 'close-all');
+
+    expect(desktop.read('.config/mimeapps.list')).not.toContain('/tel=');
+    const { refreshToken } = JSON.parse(await page.evaluate(() => localStorage.tokens));
+    const log = desktop.read('.config/parlona/records.jsonl');
+    expect(log).toContain('"process":"renderer"');
+    expect(log).not.toMatch(new RegExp(`magicLink/|${refreshToken}`));
+  });
+
+  test('rings with its window closed, and is answered from the notification and by keys', async () => {
+    await closeWindow();
+    const first = await ring();
+    await expect.poll(desktop.countNotifications).toBe(1);
+    await desktop.pressNotificationButton('Accept');
+    await expectSound(() => first.hears.level);
+    await expect.poll(desktop.countNotifications).toBe(0);
+    first.hangUp();
+
+    const second = await ring();
+    await expect.poll(desktop.countNotifications).toBe(1);
+    await closeWindow();
+    await desktop.run('xdotool', 'key', 'Num_Lock', 'ctrl+shift+a');
+    await expectSound(() => second.hears.level);
+    expect(await findMainWindow()).toBe('');
+    second.hangUp();
+  });
+
+  test('keeps a call in view in the popout window, which takes no focus', async () => {
+    await desktop.runShell(['parlona:open/settings/advanced']);
+    await shell.page.getByRole('switch', { name: /Pop Out Call Window/ }).click();
+    const popout = await shell.findPage(/page=popout/);
+    await shell.page.keyboard.press('Escape');
+    const caller = await ring();
+    await expect.poll(() => desktop.findWindow('^Parlona$')).not.toBe('');
+    const window = await desktop.findWindow('^Parlona$');
+    expect(await desktop.run('xprop', '-id', window, '_NET_WM_STATE')).toContain('ABOVE');
+    expect(await desktop.run('xdotool', 'getactivewindow')).not.toBe(window);
+
+    await popout.getByRole('button', { name: 'Accept' }).click();
+    await closeWindow();
+    await expectSound(() => caller.hears.level);
+    await popout.getByRole('button', { name: 'Hangup call' }).click();
+    await expect.poll(countCalls).toBe(0);
+    await expect.poll(() => desktop.findWindow('^Parlona$')).toBe('');
+    await desktop.runShell([]);
+    await expect.poll(findMainWindow).not.toBe('');
+  });
+
+  test('signs off at the PBX for sleep, and on again after it', async () => {
+    const logind = dbus.sessionBus({ busAddress: desktop.busAddress });
+    await logind.ownName('org.freedesktop.login1');
+    for (const isAsleep of [true, false]) {
+      logind.sendSignal('/org/freedesktop/login1', 'org.freedesktop.login1.Manager', 'PrepareForSleep', 'b', [isAsleep]);
+      await expect.poll(isRegistered).toBe(!isAsleep);
+    }
+    await logind.close();
+  });
+
+  test('gives its bridge to its own top pages only, and checks what they send', async () => {
+    const { page } = shell;
+    const { url } = web.service;
+    const inFrame = await page.evaluate(async () => {
+      const frame = document.body.appendChild(Object.assign(document.createElement('iframe'), { src: '/icon.svg' }));
+      await new Promise((resolve) => frame.addEventListener('load', resolve));
+      return Object.getOwnPropertyNames(frame.contentWindow).filter((name) => /parlona|bridge/i.test(name));
+    });
+    expect(inFrame).toEqual([]);
+    await expect(page.evaluate("desktopBridge.changeTheme('pink')")).rejects.toThrow('changeTheme failed');
+
+    await page.evaluate("desktopBridge.openExternal('file:///etc/passwd'); location.href = '/icon.svg'");
+    await expect.poll(() => desktop.listOpenedAddresses().slice(1)).toEqual([`${url}/icon.svg`]);
+    expect(page.url()).toContain('#/main');
+
+    await page.goto(`${url}/login/auth`);
+    await page.evaluate("history.replaceState(null, '', '/')");
+    expect(await page.evaluate("Object.getOwnPropertyNames(window).filter((name) => /parlona|bridge/i.test(name))")).toEqual([]);
+    await page.goto(url);
+  });
+
+  test('keeps the theme and the sign-in over a restart, and dials the link that started it', async () => {
+    const isDark = () => shell.page.evaluate("matchMedia('(prefers-color-scheme: dark)').matches");
+    await shell.page.evaluate("desktopBridge.changeTheme('dark')");
+    await choose('Parlona', 'About');
+    await (await shell.findPage(/page=about/)).getByText(/Version 1\.0\.0/).waitFor();
+    await quit();
+
+    await start(['tel:+49401234567']);
+    await shell.page.getByRole('dialog').getByRole('option').first().click();
+    await expect.poll(() => web.service.zelPbx.partnersOf(LENA).map(({ number }) => number)).toEqual(['+49401234567']);
+    expect(await isDark()).toBe(true);
+    await quit();
+  });
+
+  test('runs without D-Bus, and shows the crash page in place of a crashed one', async () => {
+    await start([], { DBUS_SESSION_BUS_ADDRESS: 'unix:path=/none', DBUS_SYSTEM_BUS_ADDRESS: 'unix:path=/none' });
+    await shell.page.waitForURL(/#\/main/);
+    await desktop.run('pkill', '-KILL', '-f', `type=renderer.*${desktop.home}`);
+    await expect.poll(() => desktop.findWindow('^Parlona$')).not.toBe('');
+    // The tests' client has given the page up, so this is done by keys: Restart is the last button.
+    await desktop.run('xdotool', 'windowactivate', '--sync', await desktop.findWindow('^Parlona$'));
+    await expect.poll(isRegistered).toBe(false);
+    await expect
+      .poll(async () => (await desktop.run('xdotool', 'key', 'Return')) || findMainWindow(), { interval: 1000 })
+      .not.toBe('');
+    await expect.poll(isRegistered).toBe(true);
+  });
+});
