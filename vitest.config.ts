@@ -11,14 +11,15 @@ export default mergeConfig(
   defineConfig({
     test: {
       projects: [
-        project('unit', ['{src,scripts}/**/*.test.{ts,tsx}'], {
+        project('unit', ['src/**/*.test.{ts,tsx}'], {
+          exclude: ['src/main/**'],
           testTimeout: 30_000,
           environment: 'jsdom',
           setupFiles: ['tests/setup.ts'],
           restoreMocks: true,
         }),
-        // The local service alone, spoken to as no app would.
-        project('service', ['tests/service/*.test.ts'], {
+        // What needs no page: the local service alone, spoken to as no app would, the shell and the scripts.
+        project('node', ['{tests/service,src/main,scripts}/**/*.test.ts'], {
           environment: 'node',
           testTimeout: 60_000,
           hookTimeout: 60_000,

@@ -7,7 +7,8 @@ export const DEFAULT_LANGUAGE: Language = 'EN';
 export const isSupportedLanguage = (language: string): language is Language =>
   SUPPORTED_LANGUAGES.some((supported) => supported === language);
 
-let readLanguage = (): string | undefined => localStore.getItem('language') ?? (globalThis as { navigator?: { language: string } }).navigator?.language;
+let readLanguage = (): string | undefined =>
+  localStore.getItem('language') ?? (globalThis as { navigator?: { language: string } }).navigator?.language;
 
 /** Pages know the user's choice themselves. The desktop shell and workers have no local storage and say here where to look. */
 export const setLanguageSource = (source: () => string | undefined) => {

@@ -48,7 +48,9 @@ export class Shell {
     this.#icons = icons;
     const createWindow = (getAddress: () => string, options: Omit<WindowOptions, 'handlers'>) =>
       new LocalWindow(host, getAddress, { ...options, handlers: this.#createHandlers });
-    this.about = createWindow(() => localPageAddress('about', this.main.appAddress), { size: { width: 440, height: 280 } });
+    this.about = createWindow(() => localPageAddress('about', this.main.appAddress), {
+      size: { width: 440, height: 280 },
+    });
     this.crash = createWindow(() => localPageAddress('crash', this.main.appAddress), {
       size: { width: 640, height: 460 },
     });

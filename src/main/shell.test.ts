@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -48,11 +47,16 @@ test('the log is rotated, and both files are exported in order', () => {
   expect(Buffer.from(unzipSync(log.createZip())['records.jsonl']!).toString().split('\n')).toHaveLength(9);
 });
 
-test.runIf(process.platform === 'linux')('of starts at the same moment one stays, and hears the others', async () => {
-  writeFileSync(join(folder, 'parlona.sock'), 'left behind by a killed program');
-  const heard: string[] = [];
-  const links = ['tel:1', 'tel:2', 'tel:3'];
-  const isFirst = await Promise.all(links.map((link) => claimInstance(folder, link, (text) => heard.push(text))));
-  expect(isFirst.filter(Boolean)).toHaveLength(1);
-  await vi.waitFor(() => expect(heard.sort()).toEqual(links.filter((_, index) => !isFirst[index])));
-});
+test.runIf(process.platform === 'linux')(
+  'of starts at the same moment one stays, and hears the others',
+  async () => {
+    writeFileSync(join(folder, 'parlona.sock'), 'left behind by a killed program');
+    const heard: string[] = [];
+    const links = ['tel:1', 'tel:2', 'tel:3'];
+    const isFirst = await Promise.all(
+      links.map((link) => claimInstance(folder, link, (text) => heard.push(text))),
+    );
+    expect(isFirst.filter(Boolean)).toHaveLength(1);
+    await vi.waitFor(() => expect(heard.sort()).toEqual(links.filter((_, index) => !isFirst[index])));
+  },
+);

@@ -15,7 +15,8 @@ function install(packages: string[]) {
 export function ensureChromium(): string {
   if (!findChromium()) install(['chromium', 'fonts-noto-color-emoji']);
   const installed = findChromium();
-  if (!installed) throw new Error('The browser tests need Chromium on the PATH, e.g. by "apt install chromium".');
+  if (!installed)
+    throw new Error('The browser tests need Chromium on the PATH, e.g. by "apt install chromium".');
   return installed;
 }
 

@@ -42,7 +42,7 @@ export const EMILY = 'Emily Carter';
 
 const SEEN_NEWS = Object.fromEntries(ANNOUNCEMENTS.map(({ key }) => [`FA_${key}`, String(Date.now())]));
 
-const KNOWN_COMPUTER = { audioSetupCompleted: 'true', ...SEEN_NEWS };
+export const KNOWN_COMPUTER = { audioSetupCompleted: 'true', ...SEEN_NEWS };
 
 /** What the pages of a context find in their local storage. By default neither setup nor news come before the app. */
 export const fillStorage = (context: BrowserContext, values: Record<string, string> = KNOWN_COMPUTER) =>

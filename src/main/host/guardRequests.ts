@@ -15,9 +15,14 @@ export async function guardRequests(
 ): Promise<void> {
   const localOrigin = new URL(localPages.address).origin;
 
-  async function answer({ requestId, request, frameId, resourceType }: Protocol.Fetch.RequestPausedEvent) {
+  async function answer(paused: Protocol.Fetch.RequestPausedEvent) {
+    const { requestId, request, frameId, resourceType, responseStatusCode = 0 } = paused;
     const page = toPageAddress(request.url);
     const isTopDocument = frameId === topFrameId && resourceType === 'Document';
+    // A proxy's error page would stay for good; as a failed load it leads to the offline page.
+    if (isTopDocument && responseStatusCode >= 500) {
+      return session.send('Fetch.failRequest', { requestId, errorReason: 'ConnectionFailed' });
+    }
     if (page.startsWith(`${localOrigin}/`)) {
       // The parser has taken every ".." out of the path, and nothing is decoded afterwards.
       const path = new URL(page).pathname;
@@ -35,6 +40,14 @@ export async function guardRequests(
   // A request can't be answered any more once its page has moved on.
   session.on('Fetch.requestPaused', (paused) => void answer(paused).catch(() => {}));
   await session.send('Fetch.enable', {
-    patterns: [{ urlPattern: '*', resourceType: 'Document' }, { urlPattern: `${localOrigin}/*` }],
+    patterns: [
+      { urlPattern: '*', resourceType: 'Document' },
+      { urlPattern: `${localOrigin}/*` },
+      ...appPages.map((page) => ({
+        urlPattern: `${page}*`,
+        resourceType: 'Document' as const,
+        requestStage: 'Response' as const,
+      })),
+    ],
   });
 }

@@ -32,7 +32,12 @@ export function PopoutCallPage() {
       </div>
       <IconButton
         buttonType={ButtonType.QUIET}
-        ariaLabel={openLabel} title={openLabel} tooltip={false} icon={<Icons.ExternalLink />} onClick={PlatformBridge.window.showWindow} />
+        ariaLabel={openLabel}
+        title={openLabel}
+        tooltip={false}
+        icon={<Icons.ExternalLink />}
+        onClick={PlatformBridge.window.showWindow}
+      />
       {callState !== 'callEnded' && (
         <CallButton
           variant="decline"

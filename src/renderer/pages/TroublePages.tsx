@@ -37,12 +37,8 @@ export function CrashPage({ address }: TroublePageProps) {
   const texts = TEXTS[getInterfaceLanguage()];
   const actions = (
     <>
-      <Button onClick={PlatformBridge.exportLog}>
-        {t(k.appMenu_contextButton_exportLog)}
-      </Button>
-      <Button onClick={() => PlatformBridge.openInBrowser(address)}>
-        {texts.openInBrowser}
-      </Button>
+      <Button onClick={PlatformBridge.exportLog}>{t(k.appMenu_contextButton_exportLog)}</Button>
+      <Button onClick={() => PlatformBridge.openInBrowser(address)}>{texts.openInBrowser}</Button>
       <RestartButton label={texts.restart} />
     </>
   );

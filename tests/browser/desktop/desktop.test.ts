@@ -1,7 +1,7 @@
 import dbus from 'dbus-native';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { listMissingDesktopPackages } from '../chromium';
-import { type RunningApp, STARTED_BEFORE, startApp } from '../harness';
+import { KNOWN_COMPUTER, type RunningApp, startApp } from '../harness';
 import { expectSound } from '../sipCalls/expectSound';
 import { type Desktop, type ShellPages, startDesktop } from './startDesktop';
 
@@ -67,13 +67,13 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
 
   test('waits for its address, and takes the sign-in from the browser by a link', async () => {
     desktop.write(PREFERENCES, '{"theme": "da');
-    const letAnswer = web.service.requests.refuse('/', 503, '');
+    const letAnswer = web.service.requests.refuse('/', 503);
     await start();
     const { page } = shell;
     await page.getByText('Parlona can’t be reached').waitFor();
     letAnswer();
     await page.getByRole('button', { name: 'Login' }).click();
-    await page.evaluate((values) => Object.assign(localStorage, values), STARTED_BEFORE);
+    await page.evaluate((values) => Object.assign(localStorage, values), KNOWN_COMPUTER);
 
     const session = await web.context.newCDPSession(web.page);
     await session.send('Page.enable');
@@ -88,7 +88,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await desktop.run('dunstctl', 'close-all');
 
     expect(desktop.read('.config/mimeapps.list')).not.toContain('/tel=');
-    const { refreshToken } = JSON.parse(await page.evaluate(() => localStorage.tokens));
+    const { refreshToken } = JSON.parse(await page.evaluate(() => localStorage.loginTokens));
     const log = desktop.read('.config/parlona/records.jsonl');
     expect(log).toContain('"process":"renderer"');
     expect(log).not.toMatch(new RegExp(`magicLink/|${refreshToken}`));
@@ -137,7 +137,9 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     const logind = dbus.sessionBus({ busAddress: desktop.busAddress });
     await logind.ownName('org.freedesktop.login1');
     for (const isAsleep of [true, false]) {
-      logind.sendSignal('/org/freedesktop/login1', 'org.freedesktop.login1.Manager', 'PrepareForSleep', 'b', [isAsleep]);
+      logind.sendSignal('/org/freedesktop/login1', 'org.freedesktop.login1.Manager', 'PrepareForSleep', 'b', [
+        isAsleep,
+      ]);
       await expect.poll(isRegistered).toBe(!isAsleep);
     }
     await logind.close();
@@ -147,7 +149,9 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     const { page } = shell;
     const { url } = web.service;
     const inFrame = await page.evaluate(async () => {
-      const frame = document.body.appendChild(Object.assign(document.createElement('iframe'), { src: '/icon.svg' }));
+      const frame = document.body.appendChild(
+        Object.assign(document.createElement('iframe'), { src: '/icon.svg' }),
+      );
       await new Promise((resolve) => frame.addEventListener('load', resolve));
       return Object.getOwnPropertyNames(frame.contentWindow).filter((name) => /parlona|bridge/i.test(name));
     });
@@ -160,7 +164,11 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
 
     await page.goto(`${url}/login/auth`);
     await page.evaluate("history.replaceState(null, '', '/')");
-    expect(await page.evaluate("Object.getOwnPropertyNames(window).filter((name) => /parlona|bridge/i.test(name))")).toEqual([]);
+    expect(
+      await page.evaluate(
+        'Object.getOwnPropertyNames(window).filter((name) => /parlona|bridge/i.test(name))',
+      ),
+    ).toEqual([]);
     await page.goto(url);
   });
 
@@ -173,13 +181,18 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
 
     await start(['tel:+49401234567']);
     await shell.page.getByRole('dialog').getByRole('option').first().click();
-    await expect.poll(() => web.service.zelPbx.partnersOf(LENA).map(({ number }) => number)).toEqual(['+49401234567']);
+    await expect
+      .poll(() => web.service.zelPbx.partnersOf(LENA).map(({ number }) => number))
+      .toEqual(['+49401234567']);
     expect(await isDark()).toBe(true);
     await quit();
   });
 
   test('runs without D-Bus, and shows the crash page in place of a crashed one', async () => {
-    await start([], { DBUS_SESSION_BUS_ADDRESS: 'unix:path=/none', DBUS_SYSTEM_BUS_ADDRESS: 'unix:path=/none' });
+    await start([], {
+      DBUS_SESSION_BUS_ADDRESS: 'unix:path=/none',
+      DBUS_SYSTEM_BUS_ADDRESS: 'unix:path=/none',
+    });
     await shell.page.waitForURL(/#\/main/);
     await desktop.run('pkill', '-KILL', '-f', `type=renderer.*${desktop.home}`);
     await expect.poll(() => desktop.findWindow('^Parlona$')).not.toBe('');
@@ -187,7 +200,9 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await desktop.run('xdotool', 'windowactivate', '--sync', await desktop.findWindow('^Parlona$'));
     await expect.poll(isRegistered).toBe(false);
     await expect
-      .poll(async () => (await desktop.run('xdotool', 'key', 'Return')) || findMainWindow(), { interval: 1000 })
+      .poll(async () => (await desktop.run('xdotool', 'key', 'Return')) || findMainWindow(), {
+        interval: 1000,
+      })
       .not.toBe('');
     await expect.poll(isRegistered).toBe(true);
   });

@@ -34,7 +34,10 @@ export async function startDesktop() {
 
   // The user's web browser only notes what it is asked to open.
   const browser = script('browser', `echo "$1" >> ${home}/opened`);
-  write('.local/share/applications/browser.desktop', `[Desktop Entry]\nType=Application\nExec=${browser} %u\n`);
+  write(
+    '.local/share/applications/browser.desktop',
+    `[Desktop Entry]\nType=Application\nExec=${browser} %u\n`,
+  );
   const defaults = ['http', 'https'].map((scheme) => `x-scheme-handler/${scheme}=browser.desktop\n`);
   write('.config/mimeapps.list', `[Default Applications]\n${defaults.join('')}`);
   write('.config/dunst/dunstrc', `[global]\ndmenu = ${script('choose', `grep -m1 -f ${home}/button`)}\n`);
@@ -68,7 +71,8 @@ export async function startDesktop() {
   await until(async () => (await run('xprop', '-root', '_NET_SUPPORTED')).includes('='));
 
   const portFile = '.config/parlona/profile/DevToolsActivePort';
-  const listProcesses = async () => (await run('pgrep', '-f', `${home}/.config/parlona`)).split('\n').filter(Boolean);
+  const listProcesses = async () =>
+    (await run('pgrep', '-f', `${home}/.config/parlona`)).split('\n').filter(Boolean);
 
   return {
     home,
@@ -91,8 +95,11 @@ export async function startDesktop() {
     /** `npm run desktop`, to its end. */
     runShell: (args: string[], ownEnv: NodeJS.ProcessEnv = {}) =>
       new Promise<{ code: unknown; complaint: string }>((resolve) =>
-        execFile(process.execPath, ['scripts/desktop.mjs', ...args], { env: { ...env, ...ownEnv } }, (error, _, stderr) =>
-          resolve({ code: error?.code ?? 0, complaint: stderr.trim() }),
+        execFile(
+          process.execPath,
+          ['scripts/desktop.mjs', ...args],
+          { env: { ...env, ...ownEnv } },
+          (error, _, stderr) => resolve({ code: error?.code ?? 0, complaint: stderr.trim() }),
         ),
       ),
 
@@ -104,7 +111,8 @@ export async function startDesktop() {
       const [context] = connection.contexts();
       // Without a listener, the tests' client would answer the shell's dialogs.
       context!.on('dialog', () => {});
-      const findPage = (address: RegExp) => until(() => context!.pages().find((page) => address.test(page.url())));
+      const findPage = (address: RegExp) =>
+        until(() => context!.pages().find((page) => address.test(page.url())));
       return { findPage, page: await findPage(/^http:|page=offline/), listPages: () => context!.pages() };
     },
 
