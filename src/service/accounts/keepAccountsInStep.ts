@@ -1,11 +1,28 @@
 import type { DocumentBackEnd } from '../documents';
 
-const INBOX = /^(Accounts\/[^/]+\/channels\/[^/]+)\/inbox-events$/;
+const INBOX = /^(Accounts\/[^/]+)\/channels\/([^/]+)\/inbox-events$/;
+const THIRTY_DAYS_MS = 30 * 86_400_000;
 
 /** What the cloud does by itself when documents change: counts open calls, and shows the classic PBX's presence. */
 export function keepAccountsInStep(documents: DocumentBackEnd) {
-  function countOpenCalls(inbox: string, channel: string) {
-    const unresolvedCalls = documents.list(inbox).filter(({ data }) => data.unresolved).length;
+  /** Calls from before this time count as gone. */
+  function findCutoffMs(account: string): number {
+    const { period, cutoffDate = 0 } = (documents.get(account)?.eventRetention ?? {}) as {
+      period?: string;
+      cutoffDate?: Date;
+    };
+    if (period === 'NEVER') return Number.POSITIVE_INFINITY;
+    return Math.max(+cutoffDate, period === 'DAYS_30' ? Date.now() - THIRTY_DAYS_MS : 0);
+  }
+
+  function countOpenCalls(account: string, channelId: string) {
+    const channel = `${account}/channels/${channelId}`;
+    const cutoffMs = findCutoffMs(account);
+    const unresolvedCalls = documents
+      .list(`${channel}/inbox-events`)
+      .filter(
+        ({ data }) => data.unresolved && +((data.call as { startedAt?: Date })?.startedAt ?? 0) >= cutoffMs,
+      ).length;
     const known = documents.get(channel);
     if (known && known.unresolvedCalls !== unresolvedCalls) documents.update(channel, { unresolvedCalls });
   }
@@ -21,8 +38,13 @@ export function keepAccountsInStep(documents: DocumentBackEnd) {
 
   return documents.onChange((collections) => {
     for (const collection of collections) {
-      const channel = INBOX.exec(collection)?.[1];
-      if (channel) countOpenCalls(collection, channel);
+      const [, account, channelId] = INBOX.exec(collection) ?? [];
+      if (account && channelId) countOpenCalls(account, channelId);
+    }
+    // An account's retention may have changed.
+    for (const { id } of collections.includes('Accounts') ? documents.list('Accounts') : []) {
+      for (const channel of documents.list(`Accounts/${id}/channels`))
+        countOpenCalls(`Accounts/${id}`, channel.id);
     }
     if (collections.includes('users')) showDnd();
   });

@@ -23,10 +23,11 @@ export function createCallLog(
   index: number,
 ): CallLog | undefined {
   const { remotePhoneNumber, establishedAt } = event.call;
+  if (index % 3 || !establishedAt || !event.owner) return undefined;
   const contact = getContacts(accountId).find(({ phoneNumbers }) =>
     phoneNumbers.some(({ e164 }) => e164 === `+${remotePhoneNumber}`),
   );
-  if (index % 3 || !establishedAt || !contact || !event.owner) return undefined;
+  if (!contact) return undefined;
   const { owner } = event;
   return {
     log: {

@@ -41,7 +41,7 @@ const NORDHAUS_LINES: Line[] = [
     icon: '📦',
     numbers: ['494066969110'],
     members: ['w101', 'w103', 'w104'],
-    calls: 60,
+    calls: 1050,
   },
   {
     id: 'service-hotline',

@@ -11,6 +11,7 @@ import {
   ExperimentalFlagsDocumentSchema,
   FavoriteDocumentSchema,
   FeatureFlagsDocumentSchema,
+  ForwardingType,
   InboxEventDocumentSchema,
   MemberInfoDocumentSchema,
   PhoneDocumentSchema,
@@ -25,8 +26,11 @@ import {
   zContact,
 } from '@/renderer/data';
 import type { Documents } from '../backEnd';
+import { CHANNELS } from './channels';
 import { getContacts } from './contacts';
+import { createInboxEvents } from './inboxEvents';
 import { HARPER, NORDHAUS } from './people';
+import type { InboxEventRecord } from './records';
 import { seedDocuments } from './seedDocuments';
 
 /** By the names of the collections on the way to a document. */
@@ -75,4 +79,17 @@ test('the app accepts every document and contact of the demo', () => {
   }
   expect(problems).toEqual([]);
   expect([...seen]).toEqual(expect.arrayContaining(Object.keys(SCHEMAS)));
+});
+
+test('the demo has a call of every kind that the inbox tells apart', () => {
+  const events = CHANNELS.flatMap((channel) => Object.values(createInboxEvents(channel)));
+  const kinds = (pick: (event: InboxEventRecord) => string | undefined) =>
+    new Set(events.flatMap((event) => pick(event) ?? []));
+  expect(kinds(({ call }) => call.forwardingInfo?.type)).toEqual(new Set(Object.values(ForwardingType)));
+  expect(kinds(({ call }) => call.transferTarget?.type).size).toBe(4);
+  expect(kinds(({ documentation }) => documentation?.summary?.status).size).toBe(6);
+  expect(kinds(({ documentation }) => documentation?.voicemail?.transcription?.status).size).toBe(4);
+  expect([...kinds(({ call }) => call.remotePhoneNumber)]).toEqual(
+    expect.arrayContaining(['anonymous', '102']),
+  );
 });

@@ -1,11 +1,13 @@
 import type { DorixContact } from '@/renderer/data';
 import type { DemoChannel } from './channels';
 import { getContacts, homeOf } from './contacts';
-import { CONVERSATIONS, type Conversation, VOICEMAILS } from './conversations';
-import { NORDHAUS } from './people';
+import { CONVERSATIONS, VOICEMAILS } from './conversations';
+import { answerQuestions, describeConversation } from './documentation';
+import { COLLEAGUES, NORDHAUS } from './people';
 import { createRandom, type Random } from './random';
 import type { InboxEventRecord } from './records';
 import { toTimestamp } from './time';
+import { SMART_ANSWERS_SETS } from './userData';
 
 type Call = InboxEventRecord['call'];
 type Documentation = NonNullable<InboxEventRecord['documentation']>;
@@ -14,6 +16,7 @@ type Outcome = Pick<Call, 'direction' | 'state' | 'terminatedReason'> & {
 };
 
 const MINUTE_MS = 60_000;
+const RECENT_CALLS = 4;
 const OPENS_AT = 8;
 const CLOSES_AT = 18;
 
@@ -53,6 +56,10 @@ const RARE: readonly Outcome[] = [
   outgoing('REJECTED', 'NOT_FOUND'),
   outgoing('MISSED', 'TEMPORARILY_UNAVAILABLE'),
   outgoing('REJECTED', 'TERMINATED'),
+  outgoing('REJECTED', 'PRECONDITION_FAILURE'),
+  forwarded('CHANNEL', 'werkstatt'),
+  forwarded('CHANNEL', 'own-w102'),
+  forwarded('EXTENSION', '102'),
   forwarded('PHONENUMBER', '493023125042'),
   forwarded('AI_AGENT', 'assistant'),
   forwarded('ANNOUNCEMENT', 'closed'),
@@ -78,76 +85,53 @@ const describeAudio = (random: Random, duration: number) => ({
   duration,
 });
 
-function describeConversation(random: Random, conversation: Conversation, seconds: number): Documentation {
-  const { headline, topics, summary, keyPoints, turns, smallTalk, todos } = conversation;
-  const turnMs = (seconds * 1000) / turns.length;
-  return {
-    callHeadline: { status: 'success', headline },
-    summary: { status: 'success', topics, text: summary, keyPoints },
-    transcription: {
-      status: 'success',
-      items: turns.map((text, index) => ({
-        speaker: index % 2 ? 0 : 1,
-        startTime: Math.round(index * turnMs),
-        endTime: Math.round((index + 0.9) * turnMs),
-        text,
-        sentiment: Math.round((random.next() * 2 - 0.6) * 10) / 10,
-      })),
-    },
-    smallTalk: {
-      status: 'success',
-      items: smallTalk ? [{ id: 'small-talk-1', ...smallTalk, pinned: false, dismissed: false }] : [],
-    },
-    actionItem: {
-      status: 'success',
-      items: (todos ?? []).map((text, index) => ({
-        id: `todo-${index + 1}`,
-        text,
-        checked: random.chance(0.3),
-      })),
-    },
-  };
-}
-
 const UNFINISHED = ['waiting', 'loading', 'error', 'disabled', 'deleted'] as const;
 
+const describeVoicemail = (random: Random): Documentation['voicemail'] => ({
+  visual: describeAudio(random, random.below(40) + 8),
+  transcription: random.chance(0.9)
+    ? { status: 'processed', text: random.pick(VOICEMAILS) }
+    : { status: random.pick(['pending', 'failed', 'deleted'] as const) },
+});
+
 /** Most conversations were understood; of the others, each state occurs. */
-function document(
+function describeTalk(
   random: Random,
-  outcome: Outcome,
-  seconds: number,
   accountId: string,
-): Documentation | undefined {
-  if (outcome.forwardingInfo?.type === 'VOICEMAIL') {
-    return {
-      voicemail: {
-        visual: describeAudio(random, random.below(40) + 8),
-        transcription: { status: 'processed', text: random.pick(VOICEMAILS) },
-      },
-    };
-  }
-  if (!seconds) return undefined;
-  const audio = random.chance(0.4) ? { status: 'success' as const } : undefined;
+  establishedAtMs: number,
+  seconds: number,
+): Documentation {
   const isZel = accountId === NORDHAUS.accountId;
-  const recording = audio && {
-    [isZel ? random.pick(['manualRecording', 'automaticRecording']) : 'recording']: audio,
+  const recording = random.chance(0.4) && {
+    [isZel ? random.pick(['manualRecording', 'automaticRecording']) : 'recording']: { status: 'success' },
   };
-  if (random.chance(0.7)) {
-    return {
-      ...describeConversation(random, random.pick(CONVERSATIONS[homeOf(accountId)]), seconds),
-      ...recording,
-    };
+  if (random.chance(0.3)) {
+    const status = random.pick(UNFINISHED);
+    return { summary: { status }, transcription: { status }, callHeadline: { status }, ...recording };
   }
-  const status = random.pick(UNFINISHED);
-  return { summary: { status }, transcription: { status }, callHeadline: { status }, ...recording };
+  const conversation = random.pick(CONVERSATIONS[homeOf(accountId)]);
+  const results = describeConversation(random, conversation, {
+    startMs: isZel ? 0 : establishedAtMs,
+    seconds,
+  });
+  const todos = results.actionItem.items.map((item) => ({ ...item, checked: random.chance(0.3) }));
+  const set = random.pick(SMART_ANSWERS_SETS);
+  return {
+    ...results,
+    ...recording,
+    actionItem: { status: 'success', items: todos },
+    ...(random.chance(0.4) && { smartAnswers: answerQuestions(set.id, set, results.transcription.items) }),
+  };
 }
 
 function pickNumber(random: Random, regulars: readonly DorixContact[], accountId: string): string {
   const dice = random.next();
   if (dice < 0.03) return 'anonymous';
+  if (dice < 0.06)
+    return random.pick(COLLEAGUES.filter((each) => each.accountId === accountId)).webUserId.slice(1);
   const unknown = homeOf(accountId) === 'DE' ? '4989999987' : '4411349607';
-  if (dice < 0.12) return `${unknown}${String(random.below(100)).padStart(2, '0')}`;
-  return random.pick(regulars).phoneNumbers[0]!.e164.replace('+', '');
+  if (dice < 0.15) return `${unknown}${String(random.below(100)).padStart(2, '0')}`;
+  return random.pick(random.pick(regulars).phoneNumbers).e164.replace('+', '');
 }
 
 const TRANSFER_TARGETS: readonly NonNullable<Call['transferTarget']>[] = [
@@ -180,7 +164,11 @@ export function createInboxEvents({
   let startedAt = Date.now();
   let openLeft = openCalls;
   for (let index = 0; index < calls; index++) {
-    startedAt = stepBack(startedAt, 4 + random.below(index < 12 ? 35 : 160));
+    // The newest calls are recent even when the demo is started at night or at the weekend.
+    startedAt =
+      index < RECENT_CALLS
+        ? startedAt - (20 + random.below(25)) * MINUTE_MS
+        : stepBack(startedAt, 20 + random.below(140));
     const outcome = pickOutcome(random);
     const isEstablished = outcome.terminatedReason === 'HANGUP';
     const ringMs = 4000 + random.below(18_000);
@@ -199,7 +187,9 @@ export function createInboxEvents({
         terminatedAt: toTimestamp(startedAt + ringMs + seconds * 1000),
         transferTarget: isEstablished && random.chance(0.06) ? random.pick(TRANSFER_TARGETS) : null,
       },
-      documentation: document(random, outcome, seconds, accountId),
+      documentation: isEstablished
+        ? describeTalk(random, accountId, startedAt + ringMs, seconds)
+        : { voicemail: outcome === VOICEMAIL ? describeVoicemail(random) : undefined },
       unresolved: isOpen,
       owner: isEstablished || outcome.direction === 'OUTGOING' ? random.pick(record.members) : null,
     };

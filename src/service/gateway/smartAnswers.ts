@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { InboxEventDocumentation } from '@/renderer/data';
 import type { ServiceContext } from '../backEnd';
+import { answerQuestions, type QuestionSet } from '../demo/documentation';
 import { Refusal } from '../http';
 import { type Route, route, zId } from '../router';
 
@@ -8,9 +9,7 @@ const ANSWERING_MS = 1500;
 
 const zRequest = z.object({ channelId: zId, eventId: zId, setId: zId.optional() });
 
-type QuestionSet = { questions: { id: string; question: string; title?: string }[] };
-
-/** Answers a set of questions anew. Nothing is understood here: each answer is a sentence of the caller. */
+/** Answers a set of questions anew. */
 export function createSmartAnswersRoutes({ documents, later }: ServiceContext): Route[] {
   const readDocumentation = (path: string) =>
     documents.get(path)?.documentation as InboxEventDocumentation | undefined;
@@ -19,24 +18,19 @@ export function createSmartAnswersRoutes({ documents, later }: ServiceContext): 
     route('POST /gateway/smart-answers', { body: zRequest }, ({ person, body }) => {
       const path = `Accounts/${person.accountId}/channels/${body.channelId}/inbox-events/${body.eventId}`;
       const { transcription, smartAnswers } = readDocumentation(path) ?? {};
-      const sentences = transcription?.items?.filter(({ speaker }) => speaker !== 0).map(({ text }) => text);
-      if (!sentences?.length) throw new Refusal(404, { message: 'No transcript' });
+      const transcript = transcription?.items;
+      if (!transcript?.length) throw new Refusal(404, { message: 'No transcript' });
       const setId = body.setId ?? smartAnswers?.setId;
       const set = documents.get(`SmartAnswersConfigs/${person.uid}/sets/${setId}`) as QuestionSet | undefined;
-      if (!set) throw new Refusal(404, { message: 'No such set' });
+      if (!setId || !set) throw new Refusal(404, { message: 'No such set' });
 
       documents.update(path, { 'documentation.smartAnswers': { status: 'loading', setId } });
       later(ANSWERING_MS, () => {
         const waiting = readDocumentation(path)?.smartAnswers;
         if (waiting?.status !== 'loading' || waiting.setId !== setId) return;
-        const items = set.questions.map(({ id, question, title }, index) => ({
-          questionId: id,
-          question,
-          answer: sentences[index % sentences.length],
-          userId: person.uid,
-          ...(title && { title }),
-        }));
-        documents.update(path, { 'documentation.smartAnswers': { status: 'success', setId, items } });
+        documents.update(path, {
+          'documentation.smartAnswers': answerQuestions(setId, set, transcript, person.uid),
+        });
       });
     }),
   ];

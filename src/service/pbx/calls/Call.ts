@@ -160,6 +160,7 @@ export class Call {
     const { TARGET: target, INITIAL: initial } = transfer.legs;
     const role = rolesOf(transfer).find((name) => transfer.legs[name] === leg);
     if (role) transfer.leftAt[role] = Date.now();
+    if (role === 'CONCIERGE' && !initial.hasEnded) leg.transferredTo = target.number;
     if (leg === target && !target.isAnswered) {
       this.transfer = undefined;
       this.#tell(transfer, { type: 'failed', cause });

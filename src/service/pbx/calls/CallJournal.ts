@@ -1,5 +1,6 @@
-import type { CallState, Direction, KelmTerminationReason } from '@/renderer/data';
-import type { Documents, Person } from '../../backEnd';
+import type { CallState, Direction, KelmTerminationReason, TransferTarget } from '@/renderer/data';
+import type { Person, ServiceContext } from '../../backEnd';
+import { analyseCall } from './analyseCall';
 import type { EndCause, Leg } from './Leg';
 
 export interface JournalEntry {
@@ -27,20 +28,21 @@ const REFUSALS: EndCause[] = ['busy', 'declined', 'unknownNumber'];
 
 /** Writes each call into the inbox of its channel while it goes on. */
 export class CallJournal {
-  readonly #documents: Documents;
+  readonly #context: ServiceContext;
 
-  constructor(documents: Documents) {
-    this.#documents = documents;
+  constructor(context: ServiceContext) {
+    this.#context = context;
   }
 
   follow(leg: Leg, entry: JournalEntry): void {
     const { person, channelId, sessionId, callId, direction, ownNumber, remoteNumber } = entry;
     if (!channelId || !sessionId) return;
+    const { documents } = this.#context;
     const eventPath = `Accounts/${person.accountId}/channels/${channelId}/inbox-events/${sessionId}`;
     leg.eventPath = eventPath;
     const callPath = callId && `users/${person.uid}/calls/${callId}`;
     const startedAt = new Date();
-    this.#documents.set(eventPath, {
+    documents.set(eventPath, {
       call: {
         sessionId,
         onPhoneNumber: ownNumber.replace('+', ''),
@@ -52,28 +54,51 @@ export class CallJournal {
         direction,
         state: 'RINGING',
       },
-      unresolved: direction === 'INCOMING',
-      owner: person.webUserId,
+      unresolved: false,
+      owner: direction === 'OUTGOING' ? person.webUserId : null,
     });
-    if (callPath)
-      this.#documents.set(callPath, { sessionId, startedAt, terminatedAt: null, state: 'RINGING' });
+    if (callPath) documents.set(callPath, { sessionId, startedAt, terminatedAt: null, state: 'RINGING' });
 
-    const update = (state: CallState, fields: Record<string, unknown>) => {
-      const changes = Object.entries({ ...fields, state });
+    const update = (callFields: { state: CallState } & Record<string, unknown>, eventFields: object) => {
+      const prefixed = Object.entries(callFields).map(([name, value]) => [`call.${name}`, value]);
       // The user may have deleted the event meanwhile.
-      if (this.#documents.get(eventPath)) {
-        const prefixed = changes.map(([name, value]) => [`call.${name}`, value]);
-        this.#documents.update(eventPath, Object.fromEntries(prefixed));
-      }
-      if (callPath) this.#documents.update(callPath, Object.fromEntries(changes));
+      if (documents.get(eventPath))
+        documents.update(eventPath, { ...Object.fromEntries(prefixed), ...eventFields });
+      if (callPath) documents.update(callPath, callFields);
     };
-    void leg.answered.then(() => update('ESTABLISHED', { establishedAt: new Date() }));
-    void leg.ended.then((cause) => {
-      const unanswered = REFUSALS.includes(cause) ? 'REJECTED' : 'MISSED';
-      update(leg.isAnswered ? 'FINISHED' : unanswered, {
-        terminatedAt: new Date(),
-        terminatedReason: terminationReasons[cause],
-      });
+    let establishedAt: Date | undefined;
+    void leg.answered.then(() => {
+      establishedAt = new Date();
+      update({ state: 'ESTABLISHED', establishedAt }, { owner: person.webUserId });
     });
+    void leg.ended.then((cause) => {
+      const ending = { terminatedAt: new Date(), terminatedReason: terminationReasons[cause] };
+      if (!establishedAt) {
+        // Whoever called in vain waits for a call back.
+        update(
+          { ...ending, state: REFUSALS.includes(cause) ? 'REJECTED' : 'MISSED' },
+          { unresolved: direction === 'INCOMING' },
+        );
+        return;
+      }
+      const transferTarget = leg.transferredTo && this.#describeTarget(person, leg.transferredTo);
+      update(
+        { ...ending, state: 'FINISHED' },
+        transferTarget ? { 'call.transferTarget': transferTarget } : {},
+      );
+      const isPaused =
+        !leg.isTranscribed || !!(callPath && documents.get(callPath)?.skipTranscriptionAndSummary);
+      analyseCall(this.#context, entry, eventPath, { establishedAt, isPaused });
+    });
+  }
+
+  #describeTarget({ accountId }: Person, number: string): TransferTarget {
+    const remotePhoneNumber = number.replace('+', '');
+    const channel = this.#context.documents
+      .list(`Accounts/${accountId}/channels`)
+      .find(({ data }) => (data.phoneNumbers as string[] | undefined)?.includes(remotePhoneNumber));
+    return channel
+      ? { type: 'channel', channelId: channel.id, remotePhoneNumber }
+      : { type: 'external', remotePhoneNumber };
   }
 }

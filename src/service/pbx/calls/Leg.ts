@@ -9,6 +9,9 @@ export abstract class Leg {
   hasEnded = false;
   /** The inbox event of this party's call, when it has one. */
   eventPath?: string;
+  isTranscribed = true;
+  /** The number that this party handed the call over to. */
+  transferredTo?: string;
   readonly answered: Promise<void>;
   readonly ended: Promise<EndCause>;
   /** Set by the call that this leg is part of. */

@@ -50,7 +50,7 @@ export class ClassicPbx implements BackEnd {
   constructor(context: ServiceContext) {
     this.#context = context;
     this.recorder = new Recorder(context, 'recording');
-    this.#journal = new CallJournal(context.documents);
+    this.#journal = new CallJournal(context);
   }
 
   /** Somebody calls a user; the result is the caller, whom a test can hang up or listen with. */

@@ -45,7 +45,6 @@ export abstract class PhoneLeg extends Leg {
   keys = '';
   /** Running recordings. */
   readonly recordings = new Set<string>();
-  isTranscribed = true;
   #session?: Session;
 
   constructor(

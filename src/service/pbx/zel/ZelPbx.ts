@@ -63,7 +63,7 @@ export class ZelPbx implements BackEnd {
   constructor(context: ServiceContext, sipSecret: string) {
     this.#context = context;
     this.#credentials = new CredentialBook(context, sipSecret);
-    this.#journal = new CallJournal(context.documents);
+    this.#journal = new CallJournal(context);
     this.recorder = new Recorder(context, 'manualRecording');
     this.#registrar = new Registrar((user) => this.#credentials.passwordOfUser(user));
   }
