@@ -1,0 +1,309 @@
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { setEventRetention } from '@/service';
+import { getContacts } from '@/service/demo/contacts';
+import { NORDHAUS } from '@/service/demo/people';
+import { type RunningApp, startApp } from '../harness';
+import { InboxDriver } from './InboxDriver';
+
+const CONTACT = getContacts(NORDHAUS.accountId).find(
+  ({ source, phoneNumbers, firstName }) => source === 'HUBSPOT' && firstName && phoneNumbers.length === 2,
+)!;
+const [OFFICE, MOBILE] = CONTACT.phoneNumbers.map(({ e164 }) => e164) as [string, string];
+const CONTACT_ROUTE = `/contact/HUBSPOT_${CONTACT.id}`;
+const STRANGER = '+4940555123';
+const DAY_MINUTES = 24 * 60;
+
+const ANSWERED = { state: 'FINISHED', terminatedReason: 'HANGUP', establishedAt: new Date() };
+const RESULTS = {
+  callHeadline: { status: 'success', headline: 'Sample wall' },
+  summary: { status: 'success', keyPoints: ['Panels of <60 cm <img src="/tracker.png">'] },
+  actionItem: {
+    status: 'success',
+    items: ['Send samples', 'Draw the wall'].map((text) => ({ id: text, text, checked: false })),
+  },
+};
+
+let app: RunningApp;
+let inbox: InboxDriver;
+
+beforeAll(async () => {
+  app = await startApp();
+  inbox = new InboxDriver(app.page, app.service, NORDHAUS.accountId, 'werkstatt');
+});
+afterEach(() => app.page.setViewportSize({ width: 1440, height: 900 }));
+afterAll(() => app.close());
+
+const focusedId = () => app.page.evaluate(() => document.activeElement?.id);
+const readClipboard = () => app.page.evaluate(() => navigator.clipboard.readText());
+const openCount = () => app.service.documents.get(inbox.path.replace('/inbox-events', ''))?.unresolvedCalls;
+const failureNotice = () => app.page.getByText('Something went wrong').first();
+
+test('groups by partner, opens the first thread, and brings any thread back after a reload', async () => {
+  inbox.seed({
+    a: { from: OFFICE },
+    b: { from: 'anonymous' },
+    c: { from: '*21#' },
+    d: { from: MOBILE, open: true },
+    e: { from: 'anonymous', documentation: { summary: { status: 'from the future' } } },
+    running: { from: STRANGER, call: { terminatedAt: null } },
+    broken: { from: STRANGER, call: { direction: 'SIDEWAYS' } },
+  });
+  await inbox.open();
+  await expect.poll(inbox.rowIds).toEqual(['a', 'b', 'c', 'e']);
+  await expect.poll(inbox.threadIds).toEqual(['a', 'd']);
+  expect(inbox.route()).toBe(CONTACT_ROUTE);
+  expect(await inbox.row('a').innerText()).toMatch(new RegExp(`${CONTACT.lastName}.*Missed call\\s+1$`, 's'));
+
+  for (const [id, route] of Object.entries({ c: '/number/*21%23', e: '/anonymous/e' })) {
+    await inbox.row(id).click();
+    await expect.poll(inbox.route).toBe(route);
+    await app.page.reload();
+    await expect.poll(inbox.threadIds).toEqual([id]);
+    expect(inbox.route()).toBe(route);
+  }
+  await inbox.open(`/number/${MOBILE}`);
+  await expect.poll(inbox.route).toBe(CONTACT_ROUTE);
+  await inbox.open('/contact/HUBSPOT_0');
+  await inbox.thread.getByText('Contact not found').waitFor();
+});
+
+test('done and open agree between row, thread and the count of the channel', async () => {
+  inbox.seed({
+    a: { from: OFFICE },
+    b: { from: MOBILE, open: true },
+    c: { from: OFFICE, open: true },
+    d: { from: STRANGER, open: true },
+  });
+  await inbox.open();
+  await inbox.thread.getByRole('checkbox', { name: 'Mark done' }).click();
+  await inbox.thread.getByRole('checkbox', { name: 'Mark open', checked: true }).waitFor();
+  await expect.poll(openCount).toBe(1);
+
+  await inbox.useRowAction('a', 'Mark as open');
+  await inbox.event('a').getByText('Open').waitFor();
+  expect(['a', 'b', 'c'].map((id) => inbox.stored(id)?.unresolved)).toEqual([true, false, false]);
+
+  // Under Open the thread still holds the contact's whole history, and gives way once it is done.
+  await inbox.filter.click();
+  await expect.poll(inbox.rowIds).toEqual(['a', 'd']);
+  await expect.poll(inbox.threadIds).toEqual(['a', 'b', 'c']);
+  await inbox.event('a').getByText('Missed call').click({ button: 'right' });
+  await app.page.getByRole('menuitem', { name: 'Mark as done' }).click();
+  await expect.poll(inbox.threadIds).toEqual(['d']);
+
+  await app.page.locator('[data-menu-trigger=private-inbox-markAsResolved]').click();
+  await app.page.getByRole('menuitem', { name: 'Mark all as done' }).click();
+  await app.page.getByRole('dialog').getByRole('button', { name: 'Mark as done' }).click();
+  await inbox.list.getByText('All calls handled').waitFor();
+  await expect.poll(inbox.route).toBe('');
+  await expect.poll(openCount).toBe(0);
+
+  // A thread that is asked for widens the filter.
+  await app.page.goto(
+    `${app.page.url()}${CONTACT_ROUTE}`.replace('werkstatt/inbox', 'werkstatt/availability'),
+  );
+  await inbox.list.waitFor({ state: 'detached' });
+  await app.page.goto(app.page.url().replace('availability', 'inbox'));
+  await expect.poll(inbox.rowIds).toEqual(['a', 'd']);
+  expect([await inbox.filter.textContent(), inbox.route()]).toEqual(['All', CONTACT_ROUTE]);
+});
+
+test('a late lookup shows no row of the channel or filter before', async () => {
+  inbox.seed({ done: { from: '+4940555201' }, open: { from: STRANGER, open: true } });
+  const other = new InboxDriver(app.page, app.service, NORDHAUS.accountId, 'einkauf');
+  other.seed({ foreign: { from: '+4940555202' } });
+  const release = app.service.requests.hold('/pendrel/contacts.getPhoneNumberMap');
+  onTestFinished(release);
+  await other.open();
+  await other.row('foreign').waitFor();
+
+  const seen = await app.page.evaluateHandle(() => {
+    const sights = new Set<string>();
+    new MutationObserver(() => {
+      const where = `${document.querySelector('main h1')?.textContent} ${document.querySelector('[data-button=inbox-filter]')?.textContent}`;
+      for (const row of document.querySelectorAll('[data-list-item-inbox-event-testid] button[id]'))
+        sights.add(`${where} ${row.id}`);
+    }).observe(document.body, { childList: true, subtree: true, characterData: true });
+    return sights;
+  });
+  await app.page.getByRole('navigation').getByText('Werkstatt').click();
+  await inbox.row('done').waitFor();
+  await inbox.filter.click();
+  release();
+  await expect.poll(inbox.rowIds).toEqual(['open']);
+  const sights = await seen.evaluate((all) => [...all]);
+  expect(sights.filter((sight) => sight.startsWith('Werkstatt')).sort()).toEqual([
+    'Werkstatt All done',
+    'Werkstatt All open',
+    'Werkstatt Open open',
+  ]);
+});
+
+test('listens again after the database has refused', async () => {
+  inbox.seed({ a: { from: STRANGER } });
+  const allow = app.service.requests.refuse(`READ ${inbox.path}`);
+  const refusal = app.page.waitForEvent('console', (line) =>
+    line.text().startsWith('Could not subscribe to InboxEvents'),
+  );
+  const opening = inbox.open();
+  await refusal;
+  allow();
+  await opening;
+  await expect.poll(inbox.rowIds).toEqual(['a']);
+});
+
+test('a long thread grows as it is scrolled and stays live; a scrolled list tells of new calls', async () => {
+  const many = (count: number, from: (index: number) => string) =>
+    Array.from({ length: count }, (_, index) => from(index));
+  const numbers = [...many(60, () => STRANGER), ...many(30, (index) => `+49405553${10 + index}`)];
+  inbox.seed(
+    Object.fromEntries(
+      numbers.map((from, index) => [`c${index}`, { from, open: index === 0 || index >= 60 }]),
+    ),
+  );
+  await inbox.open();
+  await inbox.filter.click();
+  await expect
+    .poll(async () => {
+      await inbox.thread.locator('[data-thread-event]').last().scrollIntoViewIfNeeded();
+      return (await inbox.threadIds()).length;
+    })
+    .toBe(60);
+  app.service.documents.update(`${inbox.path}/c59`, {
+    documentation: { callHeadline: RESULTS.callHeadline },
+  });
+  await inbox.event('c59').getByText('Sample wall').waitFor();
+
+  expect((await inbox.rowIds()).length).toBeLessThan(20);
+  await inbox.row('c0').hover();
+  await app.page.mouse.wheel(0, 5000);
+  await inbox.row('c89').waitFor();
+  inbox.add('new', { from: OFFICE, open: true });
+  const newEvents = inbox.list.getByRole('button', { name: 'New events' });
+  await newEvents.click();
+  await newEvents.waitFor({ state: 'detached' });
+  expect((await inbox.rowIds())[0]).toBe('new');
+});
+
+test('the keyboard leads into a thread and back, in two columns and in one', async () => {
+  const { keyboard } = app.page;
+  const isInThread = () => inbox.thread.evaluate((thread) => thread.contains(document.activeElement));
+  inbox.seed({
+    a: { from: OFFICE, open: true },
+    b: { from: STRANGER, open: true },
+    c: { from: '102', open: true },
+  });
+  await inbox.open();
+  await app.page.locator('#b').press('Enter');
+  await expect.poll(isInThread).toBe(true);
+  await keyboard.press('Escape');
+  expect([await focusedId(), inbox.route()]).toEqual(['b', `/number/${STRANGER}`]);
+
+  await inbox.filter.click();
+  await app.page.locator('#b').focus();
+  for (const key of ['Tab', 'Tab', 'Enter']) await keyboard.press(key);
+  await expect.poll(inbox.rowIds).toEqual(['a', 'c']);
+  expect(await focusedId()).toBe('c');
+
+  await app.page.setViewportSize({ width: 520, height: 640 });
+  await inbox.open();
+  expect(inbox.route()).toBe('');
+  await app.page.locator('#b').press('Enter');
+  await inbox.list.waitFor({ state: 'hidden' });
+  await expect.poll(isInThread).toBe(true);
+  await keyboard.press('Escape');
+  await expect.poll(focusedId).toBe('b');
+  expect(inbox.route()).toBe('');
+  await app.page.setViewportSize({ width: 1440, height: 900 });
+  await expect.poll(inbox.route).toBe(CONTACT_ROUTE);
+});
+
+test('AI results are shown as text, copied, pushed, and ticked without undoing each other', async () => {
+  inbox.seed({ talk: { from: OFFICE, call: ANSWERED, documentation: RESULTS } });
+  const storedTicks = () =>
+    (inbox.stored('talk')!.documentation as typeof RESULTS).actionItem.items.map(({ checked }) => checked);
+  await inbox.open();
+  const event = inbox.event('talk');
+  await event.getByText('<img src="/tracker.png">').waitFor();
+  await event.getByRole('button', { name: 'Copy' }).first().click();
+  await expect
+    .poll(readClipboard)
+    .toMatch(/^ - Panels of <60 cm <img src="\/tracker.png">\n\n\[Created with Parlona AI]/);
+
+  const release = app.service.requests.hold(`WRITE ${inbox.path}`);
+  await event.getByRole('checkbox', { name: 'Send samples' }).click();
+  await event.getByRole('checkbox', { name: 'Draw the wall' }).click();
+  release();
+  await expect.poll(storedTicks).toEqual([true, true]);
+
+  const allow = app.service.requests.refuse(`WRITE ${inbox.path}`);
+  onTestFinished(allow);
+  await event.getByRole('checkbox', { name: 'Send samples' }).click();
+  await failureNotice().waitFor();
+  await event.getByRole('checkbox', { name: 'Send samples', checked: true }).waitFor();
+  allow();
+
+  await event.getByRole('button', { name: 'Push to CRM' }).click();
+  await event.getByRole('button', { name: 'Pushed' }).waitFor();
+  await event.locator('[data-crm-tag=none]').getByText('1').waitFor();
+  expect(JSON.stringify(app.service.pendrel.crms.callEntries('talk'))).toContain('Panels of');
+});
+
+test('a subject and an event are deleted after asking, and a refusal is told', async () => {
+  inbox.seed({ talk: { from: STRANGER, call: ANSWERED, documentation: RESULTS }, older: { from: STRANGER } });
+  await app.page.reload();
+  await inbox.open();
+  async function choose(item: string, action: string) {
+    await inbox.event('talk').getByText('Incoming call').click({ button: 'right' });
+    await app.page.getByRole('menuitem', { name: item }).click();
+    await app.page.getByRole('dialog').getByRole('button', { name: action }).click();
+    await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+  }
+  await choose('Delete subject', 'Delete');
+  await inbox.row('talk').getByText('Incoming call').waitFor();
+
+  const allow = app.service.requests.refuse('DELETE /api/v3/channels/werkstatt/events');
+  await choose('Delete event', 'Delete event');
+  await failureNotice().waitFor();
+  allow();
+  await choose('Delete event', 'Delete event');
+  await expect.poll(inbox.threadIds).toEqual(['older']);
+});
+
+test('a forwarded call is followed into its channel, a transferred one offers its target', async () => {
+  const target = new InboxDriver(app.page, app.service, NORDHAUS.accountId, 'einkauf');
+  target.seed({ first: { from: OFFICE }, there: { from: STRANGER } });
+  inbox.seed({
+    forwarded: { from: STRANGER, call: { forwardingInfo: { type: 'CHANNEL', target: 'einkauf' } } },
+    locked: { from: STRANGER, call: { forwardingInfo: { type: 'CHANNEL', target: 'own-w102' } } },
+    transferred: {
+      from: STRANGER,
+      call: { ...ANSWERED, transferTarget: { type: 'external', remotePhoneNumber: '4940555777' } },
+    },
+  });
+  await inbox.open();
+  expect(await inbox.thread.getByRole('button', { name: /private channel/ }).isDisabled()).toBe(true);
+  await inbox.thread.getByRole('button', { name: /transferred to/ }).click();
+  await expect
+    .poll(() => app.page.getByRole('dialog').locator('input[role=combobox]').inputValue())
+    .toBe('040 555777');
+  await app.page.goBack();
+  await inbox.thread.getByRole('button', { name: /forwarded to.*Einkauf/ }).click();
+  await expect.poll(target.threadIds).toEqual(['there']);
+});
+
+test('retention limits list, thread and count', async () => {
+  onTestFinished(() => setEventRetention(app.service.documents, 'unlimited'));
+  inbox.seed({
+    young: { from: STRANGER, minutesAgo: 29 * DAY_MINUTES },
+    old: { from: STRANGER, open: true, minutesAgo: 31 * DAY_MINUTES },
+  });
+  await inbox.open();
+  await expect.poll(inbox.threadIds).toEqual(['young', 'old']);
+  setEventRetention(app.service.documents, '30-days');
+  await expect.poll(inbox.rowIds).toEqual(['young', 'event-retention-hint']);
+  await expect.poll(inbox.threadIds).toEqual(['young']);
+  await expect.poll(openCount).toBe(0);
+  setEventRetention(app.service.documents, 'never');
+  await inbox.list.getByText('Events are not being stored').waitFor();
+});

@@ -1,0 +1,107 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { Service } from '@/service';
+import { HARPER, NORDHAUS } from '@/service/demo/people';
+import { EMILY, LENA, type RunningApp, startApp } from '../harness';
+import { InboxDriver } from './InboxDriver';
+
+const SETUPS = [
+  {
+    pbx: 'zel',
+    user: LENA,
+    uid: 'lena-brandt',
+    accountId: NORDHAUS.accountId,
+    channelId: 'werkstatt',
+    caller: '+4940555123',
+    async ring({ zelPbx }: Service, from: string) {
+      await expect.poll(() => zelPbx.isRegistered('w101')).toBe(true);
+      return zelPbx.ring({ to: 'w101', from, ownNumber: '+494066969150', channelId: 'werkstatt' });
+    },
+  },
+  {
+    pbx: 'classic',
+    user: EMILY,
+    uid: 'emily-carter',
+    accountId: HARPER.accountId,
+    channelId: 'office',
+    caller: '+441174960999',
+    async ring({ classicPbx, push }: Service, from: string) {
+      await expect
+        .poll(() => push.members().flatMap(({ channels }) => channels))
+        .toContain('private-encrypted-emily-carter');
+      return classicPbx.ring({ to: 'w201', from, ownNumber: '+441174960100', channelId: 'office' });
+    },
+  },
+];
+
+describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, caller, ring }) => {
+  let app: RunningApp;
+  let inbox: InboxDriver;
+
+  beforeAll(async () => {
+    app = await startApp({ user });
+    inbox = new InboxDriver(app.page, app.service, accountId, channelId);
+  });
+  afterAll(() => app.close());
+
+  const accept = () => app.page.getByRole('button', { name: 'Accept' }).click();
+  const newId = (...known: string[]) =>
+    app.service.documents.list(inbox.path).find(({ id }) => !known.includes(id))!.id;
+  const callIsOver = () => app.page.getByRole('button', { name: 'Mute' }).waitFor({ state: 'detached' });
+
+  test('an accepted call takes over its row, settles the open calls, and is summarised', async () => {
+    inbox.seed({ other: { from: 'anonymous', open: true }, missed: { from: caller, open: true } });
+    await inbox.open();
+    const leg = await ring(app.service, caller);
+    const id = newId('other', 'missed');
+    await expect.poll(inbox.rowIds).toEqual([id, 'other']);
+    await inbox.row(id).locator('[data-inbox-badge]').waitFor();
+
+    await accept();
+    await inbox.row(id).locator('[data-inbox-badge]').waitFor({ state: 'detached' });
+    await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
+    leg.hangUp();
+    await inbox.event(id).getByText('The conversation is being transcribed').waitFor();
+    await inbox.event(id).getByRole('heading', { name: 'Summary' }).waitFor();
+    expect(await inbox.rowIds()).toEqual([id, 'other']);
+    expect([id, 'missed', 'other'].map((each) => inbox.stored(each)?.unresolved)).toEqual([
+      false,
+      false,
+      true,
+    ]);
+  });
+
+  test('an anonymous call settles and replaces no other, and without AI gets no results', async () => {
+    app.service.documents.update(`users/${uid}`, { hasCallTranscription: false, hasCallSummary: false });
+    inbox.seed({ other: { from: 'anonymous', open: true } });
+    await inbox.open();
+    const leg = await ring(app.service, 'anonymous');
+    const id = newId('other');
+    await accept();
+    await expect.poll(inbox.threadIds).toEqual([id]);
+    expect(await inbox.rowIds()).toEqual([id, 'other']);
+    await expect.poll(() => inbox.stored(id)?.owner).toBeTruthy();
+    leg.hangUp();
+    await callIsOver();
+    await inbox.event(id).getByText('sec.').waitFor();
+    expect([inbox.stored('other')?.unresolved, inbox.stored(id)?.documentation]).toEqual([true, undefined]);
+  });
+
+  test('a missed call is open, and still listed under Open after a call back in vain', async () => {
+    const neverAnswers = '601';
+    inbox.seed({});
+    await inbox.open();
+    await inbox.filter.click();
+    const leg = await ring(app.service, neverAnswers);
+    const missed = newId();
+    await inbox.row(missed).waitFor();
+    leg.hangUp();
+    await inbox.row(missed).getByText('Missed call').waitFor();
+
+    await inbox.useRowAction(missed, 'Dial');
+    await expect.poll(() => app.service.documents.list(inbox.path)).toHaveLength(2);
+    await expect.poll(inbox.rowIds).toEqual([newId(missed)]);
+    await app.page.getByRole('button', { name: 'Hangup call' }).click();
+    await expect.poll(inbox.rowIds).toEqual([missed]);
+    expect(await inbox.filter.textContent()).toBe('Open');
+  });
+});
