@@ -1,5 +1,7 @@
 import { type Editor, useEditorState } from '@tiptap/react';
 import { BubbleMenu } from '@tiptap/react/menus';
+import { useCallback, useRef } from 'react';
+import { createPortal } from 'react-dom';
 import { Icons } from '@/renderer/assets/icons';
 import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
 import { IconButton } from '../controls/button/IconButton';
@@ -14,33 +16,39 @@ const FORMATS = [
   { name: 'bulletList', command: 'toggleBulletList', Icon: Icons.ListBulleted },
 ] as const;
 
-// Fixed, and kept inside the window instead of the note box, which would clip it.
-const PLACEMENT = {
-  strategy: 'fixed',
-  offset: 2,
-  flip: { boundary: [] },
-  shift: { crossAxis: true, padding: 8, boundary: [] },
-} satisfies Parameters<typeof BubbleMenu>[0]['options'];
+const PLACEMENT = { offset: 2, shift: { crossAxis: true, padding: 8 } } as const;
 
 export function EditorToolbar({ editor }: { editor: Editor }) {
   const activeFormats = useEditorState({
     editor,
     selector: ({ editor }) => FORMATS.map(({ name }) => !editor.isDestroyed && editor.isActive(name)),
   });
-  return (
-    <BubbleMenu editor={editor} options={PLACEMENT} className={styles.toolbar} role="toolbar">
-      {FORMATS.map(({ command, Icon }, index) => (
-        <IconButton
-          key={command}
-          icon={<Icon />}
-          ariaLabel={command}
-          aria-pressed={activeFormats[index]}
-          tooltip={false}
-          buttonSize={ButtonSize.MICRO}
-          buttonType={ButtonType.QUIET}
-          onClick={() => editor.chain().focus()[command]().run()}
-        />
-      ))}
-    </BubbleMenu>
+  // Outside the note box, which would clip it. The toolbar stays while the focus is in its parent, so it gets its own.
+  const host = useRef<HTMLDivElement>(null);
+  const getHost = useCallback(() => host.current ?? document.body, []);
+  return createPortal(
+    <div ref={host}>
+      <BubbleMenu
+        editor={editor}
+        appendTo={getHost}
+        options={PLACEMENT}
+        className={styles.toolbar}
+        role="toolbar"
+      >
+        {FORMATS.map(({ command, Icon }, index) => (
+          <IconButton
+            key={command}
+            icon={<Icon />}
+            ariaLabel={command}
+            aria-pressed={activeFormats[index]}
+            tooltip={false}
+            buttonSize={ButtonSize.MICRO}
+            buttonType={ButtonType.QUIET}
+            onClick={() => editor.chain().focus()[command]().run()}
+          />
+        ))}
+      </BubbleMenu>
+    </div>,
+    document.body,
   );
 }

@@ -1,0 +1,350 @@
+import { readFileSync } from 'node:fs';
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import type { Service } from '@/service';
+import { pitchOf } from '@/service/pbx/audio/voices';
+import { TRIAL_NUMBERS } from '@/service/pbx/calls/numbers';
+import {
+  AI_RESULTS,
+  addCall,
+  CALLER_THREAD,
+  callLogPath,
+  eventPath,
+  goTo,
+  openDetail,
+  threadEvent,
+  VOICEMAIL,
+} from './eventDetail/fixtures';
+import { EMILY, LENA, type RunningApp, startApp } from './harness';
+
+const FAILURE = /went wrong/;
+
+let app: RunningApp;
+let page: Page;
+let service: Service;
+
+const detail = () => page.locator('[data-slide-over=open]');
+const section = (headline: string) =>
+  detail()
+    .locator('section')
+    .filter({ has: page.getByRole('heading', { name: headline, exact: true }) });
+const timeLeft = () => detail().locator('[data-recording-duration]').textContent();
+const button = (name: string) => detail().getByRole('button', { name, exact: true });
+const confirm = (name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
+
+async function choose(place: Locator, entry: string) {
+  await place.locator('[aria-haspopup=menu]').first().click();
+  await page.getByRole('menuitem', { name: entry, exact: true }).click();
+  await page.getByRole('menu').waitFor({ state: 'detached' });
+}
+
+/** A field of a document, by its dotted path. */
+const stored = (path: string, field: string) =>
+  field
+    .split('.')
+    .reduce<unknown>((value, key) => (value as Record<string, unknown>)?.[key], service.documents.get(path));
+
+const countCachedFiles = (database: string) =>
+  page.evaluate(
+    (name) =>
+      new Promise<number>((resolve) => {
+        indexedDB.open(name).onsuccess = ({ target }) => {
+          const opened = (target as IDBOpenDBRequest).result;
+          const count = opened.transaction('items').objectStore('items').count();
+          count.onsuccess = () => resolve(count.result);
+          opened.close();
+        };
+      }),
+    database,
+  );
+
+async function download(place: Locator) {
+  const started = page.waitForEvent('download');
+  await choose(place, 'Download recording');
+  const file = await started;
+  return { name: file.suggestedFilename(), bytes: readFileSync(await file.path()) };
+}
+
+async function start(user: string) {
+  app = await startApp({ user });
+  ({ page, service } = app);
+  await page.locator('[data-thread-event]').first().waitFor();
+}
+
+describe('the detail of a stored call', () => {
+  beforeAll(async () => {
+    await start(LENA);
+    service.documents.update('ExperimentalFlags/lena-brandt', { hasCallConversationShareStatistics: true });
+    await goTo(page, CALLER_THREAD);
+  });
+  afterEach(async () => {
+    if (await detail().count()) await detail().getByRole('button', { name: 'Close' }).first().click();
+    await detail().waitFor({ state: 'detached' });
+  });
+  afterAll(() => app.close());
+
+  async function open(documentation: object, tab?: 'Callwise', fields?: object) {
+    const id = addCall(service, documentation, fields);
+    await openDetail(page, id);
+    await section('Details').waitFor();
+    if (tab) await detail().getByRole('tab', { name: tab }).click();
+    return id;
+  }
+
+  test('a recording is fetched once, plays and seeks by keyboard, and is deleted only with its file', async () => {
+    const files = '/api/v3/channel-files/recording/call_recorder';
+    const stopRefusingDownload = service.requests.refuse(`GET ${files}`);
+    const id = await open({ automaticRecording: { status: 'success' } });
+    await button('Try again').waitFor();
+    stopRefusingDownload();
+    await button('Try again').click();
+    await expect.poll(timeLeft).toBe('01:20');
+
+    await page.keyboard.press('Escape');
+    await detail().waitFor({ state: 'detached' });
+    await openDetail(page, id);
+    await expect.poll(timeLeft).toBe('01:20');
+    expect(service.requests.received(`GET ${files}`)).toHaveLength(2);
+
+    const waveform = detail().getByRole('slider');
+    await waveform.press('PageUp');
+    await expect.poll(timeLeft).toBe('00:50');
+    await waveform.press('End');
+    await waveform.press('ArrowLeft');
+    await expect.poll(timeLeft).toBe('00:05');
+    await waveform.press('Space');
+    await button('Pause').waitFor();
+    await expect.poll(timeLeft).toBe('01:20');
+    await button('Play').waitFor();
+
+    const stopRefusing = service.requests.refuse(`DELETE ${files}`);
+    await choose(section('Automatic recording'), 'Delete recording');
+    await confirm('Delete');
+    await page.getByText(FAILURE).waitFor();
+    expect(stored(eventPath(id), 'documentation.automaticRecording.status')).toBe('success');
+    stopRefusing();
+    await choose(section('Automatic recording'), 'Delete recording');
+    await confirm('Delete');
+    await section('Automatic recording').waitFor({ state: 'detached' });
+    expect(await countCachedFiles('ZelPbxRecordingDB')).toBe(0);
+  });
+
+  test('a voicemail plays from the thread on the chosen speaker, is marked read, and leaves nothing when deleted', async () => {
+    await page.evaluate(() => {
+      const { setSinkId } = HTMLMediaElement.prototype;
+      HTMLMediaElement.prototype.setSinkId = function (id) {
+        document.body.dataset.speaker = id;
+        return setSinkId.call(this, id);
+      };
+    });
+    const id = addCall(service, VOICEMAIL);
+    await threadEvent(page, id).getByRole('button', { name: 'Play voicemail', exact: true }).click();
+    await button('Pause').click();
+    expect(await page.locator('body').getAttribute('data-speaker')).toBeTruthy();
+    await threadEvent(page, id).getByRole('button', { name: 'Play voicemail', exact: true }).click();
+    const marks = () =>
+      service.requests.received(`PATCH /api/v3/channels/beratung/voicemail/${id}`).map(({ body }) => body);
+    await expect.poll(marks).toEqual([{ markAsRead: true }, { markAsRead: true }]);
+    expect((await download(section('Voicemail'))).name).toMatch(/^voicemail_\d{4}-\d+-\d+_\d+-\d+\.mp3$/);
+
+    await choose(section('Voicemail'), 'Delete voicemail transcript');
+    await confirm('Delete');
+    await detail().getByText('Please call me back.').waitFor({ state: 'detached' });
+    await choose(detail().locator('header').first(), 'Delete event');
+    await confirm('Delete event');
+    await threadEvent(page, id).waitFor({ state: 'detached' });
+    await section('Voicemail').waitFor({ state: 'detached' });
+    expect(await countCachedFiles('VoicemailRecordingDB')).toBe(0);
+  });
+
+  test('a note survives a colleague’s change, a refused push and its call being done, and is pushed in mid-word', async () => {
+    const filter = page.locator('[data-button=inbox-filter]');
+    addCall(service, {}, { unresolved: true });
+    await filter.click();
+    await goTo(page, CALLER_THREAD);
+    const id = await open({}, undefined, { unresolved: true });
+    const note = section('Note').locator('[contenteditable=true]');
+    await note.click();
+    await page.keyboard.type('Moss green');
+    await page.keyboard.press('Shift+Home');
+    await page.getByRole('button', { name: 'toggleBold' }).click();
+    await note.press('Escape');
+    await page.getByRole('toolbar').waitFor({ state: 'detached' });
+
+    service.documents.set(callLogPath(id), {
+      owner: 'w101',
+      note: { content: '<p>Theirs</p>' },
+      summary: { content: '', included: false },
+    });
+    service.documents.update(eventPath(id), { unresolved: false });
+    await page.getByRole('dialog').getByRole('button', { name: 'Save & close' }).waitFor();
+    const stopRefusing = service.requests.refuse('POST /pendrel/call-log-drafts.edit');
+    await confirm('Save & close');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    stopRefusing();
+    expect(await note.innerHTML()).toBe('<p><strong>Moss green</strong></p>');
+
+    await note.click();
+    await page.keyboard.press('End');
+    await page.keyboard.type(', sl');
+    await page.keyboard.press('Control+Enter');
+    await expect
+      .poll(() => stored(callLogPath(id), 'note.content'))
+      .toBe('<p><strong>Moss green, sl</strong></p>');
+    await detail().waitFor({ state: 'detached' });
+    await filter.click();
+    await goTo(page, CALLER_THREAD);
+  });
+
+  test('the AI results are shown as text, ticked, copied, reformatted and deleted', async () => {
+    const id = await open(
+      { transcription: { status: 'loading' }, summary: { status: 'waiting' } },
+      'Callwise',
+    );
+    await detail().getByText('The conversation is being transcribed…').waitFor();
+    service.documents.update(eventPath(id), { documentation: AI_RESULTS });
+    await section('Summary').getByText('Panels of <60 cm <img src="/tracker.png">').waitFor();
+    expect(await section('Talk Ratio').innerText()).toMatch(/75%\s+25%[\s\S]+You/);
+    await section('Transcript').getByLabel('Lena Brandt at 01:05').waitFor();
+
+    for (const checkbox of await section('Todos').getByRole('checkbox').all()) await checkbox.click();
+    await expect
+      .poll(() => stored(eventPath(id), 'documentation.actionItem.items'))
+      .toMatchObject([{ checked: true }, { checked: true }]);
+
+    await choose(section('Summary'), 'Copy');
+    await expect
+      .poll(clipboard)
+      .toMatch(/^ - One sample wall first\n.+tracker.png">\n\n\[Created with Parlona AI\]\(/s);
+    await section('Summary').getByRole('textbox').pressSequentially('Edited');
+    await choose(section('Summary'), 'Create text');
+    await confirm('Update formatting');
+    await expect
+      .poll(() => section('Summary').getByRole('textbox').innerText())
+      .toBe(AI_RESULTS.summary.text);
+
+    await choose(section('Summary'), 'Delete');
+    await confirm('Delete');
+    await detail().getByText('Summary was deleted.').waitFor();
+    await choose(section('Transcript'), 'Delete');
+    await confirm('Delete');
+    await detail().getByText('Summary and transcript were deleted.').waitFor();
+  });
+
+  test('smart answers are made for a set and appended to the stored note, one after the other', async () => {
+    const id = addCall(service, AI_RESULTS);
+    service.documents.set(callLogPath(id), {
+      owner: 'w101',
+      note: { content: '<p>Mine</p>' },
+      summary: { content: '', included: false },
+    });
+    await openDetail(page, id);
+    await detail().getByRole('tab', { name: 'Callwise' }).click();
+    await button('Smart Answers').click();
+    await detail().getByRole('combobox').click();
+    await page.getByRole('option', { name: 'Complaint' }).click();
+    const answer = (title: string) => detail().getByRole('article').filter({ hasText: title });
+    await answer('Fault').getByText('Can we see one wall first?').waitFor();
+
+    await choose(answer('Fault'), 'Copy to note');
+    await choose(answer('Order'), 'Copy to note');
+    await expect.poll(() => stored(callLogPath(id), 'note.content')).toMatch(/^<p>Mine<\/p>.+Fault.+Order/);
+    await choose(answer('Fault'), 'Delete');
+    await answer('Fault').getByText('Not created').waitFor();
+
+    await detail().locator('header button').first().click();
+    await section('Transcript').waitFor();
+  });
+
+  test('conversation starters are pinned and deleted one by one', async () => {
+    const id = await open(AI_RESULTS, 'Callwise');
+    const items = () => stored(eventPath(id), 'documentation.smallTalk.items');
+    await button('Conversation starters').click();
+    const release = service.requests.hold('WRITE Accounts/');
+    for (const pin of await button('Pin').all()) await pin.click();
+    release();
+    await expect.poll(items).toMatchObject([{ pinned: true }, { pinned: true }]);
+
+    await button('Delete').first().click();
+    await page.getByRole('dialog').press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await button('Delete').first().click();
+    await confirm('Delete');
+    await expect.poll(items).toMatchObject([{ topic: 'Holiday' }]);
+  });
+});
+
+describe.each([
+  { user: LENA, pbx: 'zelPbx', to: 'w101', account: '4712300', ownNumber: '+494066969201' },
+  { user: EMILY, pbx: 'classicPbx', to: 'w201', account: '4498100', ownNumber: '+441174960201' },
+] as const)('a real call on the $pbx', ({ user, pbx, to, account, ownNumber }) => {
+  const channelId = `own-${to}`;
+  const card = () => page.locator('#content');
+  const press = (name: string) => card().getByRole('button', { name, exact: true }).click();
+  const isReady = () =>
+    pbx === 'zelPbx'
+      ? service.zelPbx.isRegistered(to)
+      : service.push.members().some(({ channels }) => channels.includes('private-encrypted-emily-carter'));
+
+  async function openCallFrom(number: string) {
+    const events = service.documents.list(`Accounts/${account}/channels/${channelId}/inbox-events`);
+    const { id } = events.find(({ data }) => JSON.stringify(data.call).includes(number.slice(1)))!;
+    await goTo(page, `channels/${channelId}/inbox/number/${number}`);
+    await openDetail(page, id);
+  }
+
+  beforeAll(async () => {
+    await start(user);
+    await vi.waitUntil(isReady, { timeout: 20_000 });
+  });
+  afterAll(() => app.close());
+
+  test('that is declined leaves a voicemail', async () => {
+    await service[pbx].ring({ to, ownNumber, channelId, from: TRIAL_NUMBERS.leavesVoicemail });
+    await press('Decline');
+    await openCallFrom(TRIAL_NUMBERS.leavesVoicemail);
+    await section('Voicemail')
+      .getByText(/you called me a moment ago/)
+      .waitFor();
+    await expect.poll(timeLeft).toBe('00:11');
+    await page.keyboard.press('Escape');
+  });
+
+  test('can be heard again as far as it was recorded', async () => {
+    const from = '+4940555120';
+    const caller = await service[pbx].ring({ to, ownNumber, channelId, from });
+    await press('Accept');
+    await press('Record');
+    await page.getByRole('button', { name: 'Start recording' }).click();
+    await card().getByText(/0:03/).first().waitFor();
+    caller.hangUp();
+    await page.getByRole('button', { name: /Save & close/ }).waitFor({ state: 'detached' });
+    await card().getByRole('button', { name: 'Record' }).waitFor({ state: 'detached' });
+    await openCallFrom(from);
+    await expect.poll(timeLeft).toMatch(/00:0[1-9]/);
+
+    const { bytes } = await download(section('Manual recording'));
+    const callerShare = await page.evaluate(
+      async ([file, hz]) => {
+        const sound = await new OfflineAudioContext(1, 1, 16_000).decodeAudioData(
+          Uint8Array.from(file).buffer,
+        );
+        const samples = sound.getChannelData(0).subarray(0, 32_000);
+        const strengthAt = (frequency: number) => {
+          const phase = (index: number) => (2 * Math.PI * frequency * index) / 16_000;
+          const sum = (wave: (angle: number) => number) =>
+            samples.reduce((total, sample, index) => total + sample * wave(phase(index)), 0);
+          return Math.hypot(sum(Math.sin), sum(Math.cos));
+        };
+        return strengthAt(hz) / strengthAt(hz + 75);
+      },
+      [[...bytes], pitchOf(from)] as const,
+    );
+    expect(callerShare).toBeGreaterThan(5);
+
+    await choose(section('Manual recording'), 'Delete recording');
+    await confirm('Delete');
+    await section('Manual recording').waitFor({ state: 'detached' });
+  });
+});
