@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
+import type { Presence } from './accounts/Presence';
 import type { AudioFiles } from './audio/AudioFiles';
 import type { Route } from './router';
 import type { Keep } from './state';
@@ -63,6 +64,7 @@ export interface ServiceContext {
   documents: Documents;
   audioFiles: AudioFiles;
   people: readonly Person[];
+  presence: Presence;
   keep: Keep;
   /** Does something after a while, or when the service ends before that. */
   later(delayMs: number, work: () => void): void;

@@ -1,5 +1,6 @@
 import type { IncomingMessage } from 'node:http';
 import { keepAccountsInStep } from './accounts/keepAccountsInStep';
+import { Presence } from './accounts/Presence';
 import { createApi } from './api';
 import { AudioFiles } from './audio/AudioFiles';
 import { createAuth, createCustomToken } from './auth';
@@ -60,9 +61,9 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     requests,
   });
   if (documents.list('users').length === 0) seedDocuments(documents);
-  keepAccountsInStep(documents);
 
   const push = createPush();
+  keepAccountsInStep(documents, push);
   const timers = new Timers();
   const login = await createLogin({
     url,
@@ -82,6 +83,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     documents,
     audioFiles: new AudioFiles(documents, keep),
     people: PEOPLE,
+    presence: new Presence(documents, PEOPLE, timers.later),
     keep,
     later: timers.later,
     log,

@@ -1,10 +1,14 @@
+import type { Push } from '../backEnd';
 import type { DocumentBackEnd } from '../documents';
+import { createFigurePusher } from './contactCenterFigures';
 
 const INBOX = /^(Accounts\/[^/]+)\/channels\/([^/]+)\/inbox-events$/;
 const THIRTY_DAYS_MS = 30 * 86_400_000;
 
-/** What the cloud does by itself when documents change: counts open calls, and shows the classic PBX's presence. */
-export function keepAccountsInStep(documents: DocumentBackEnd) {
+/** What the cloud does by itself when documents change: counts open calls, and pushes a contact center's figures. */
+export function keepAccountsInStep(documents: DocumentBackEnd, push: Push) {
+  const pushFigures = createFigurePusher(documents, push);
+
   /** Calls from before this time count as gone. */
   function findCutoffMs(account: string): number {
     const { period, cutoffDate = 0 } = (documents.get(account)?.eventRetention ?? {}) as {
@@ -27,25 +31,17 @@ export function keepAccountsInStep(documents: DocumentBackEnd) {
     if (known && known.unresolvedCalls !== unresolvedCalls) documents.update(channel, { unresolvedCalls });
   }
 
-  function showDnd() {
-    for (const { data: user } of documents.list('users')) {
-      const path = `Accounts/${user.masterSipId}/webusers/${user.webUserId}`;
-      const userStatus = documents.get(path)?.userStatus;
-      if (user.isDnd && userStatus === 'ONLINE') documents.update(path, { userStatus: 'DND' });
-      if (!user.isDnd && userStatus === 'DND') documents.update(path, { userStatus: 'ONLINE' });
-    }
-  }
-
   return documents.onChange((collections) => {
     for (const collection of collections) {
       const [, account, channelId] = INBOX.exec(collection) ?? [];
-      if (account && channelId) countOpenCalls(account, channelId);
+      if (!account || !channelId) continue;
+      countOpenCalls(account, channelId);
+      pushFigures(account.replace('Accounts/', ''), channelId);
     }
     // An account's retention may have changed.
     for (const { id } of collections.includes('Accounts') ? documents.list('Accounts') : []) {
       for (const channel of documents.list(`Accounts/${id}/channels`))
         countOpenCalls(`Accounts/${id}`, channel.id);
     }
-    if (collections.includes('users')) showDnd();
   });
 }

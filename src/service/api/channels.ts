@@ -1,24 +1,23 @@
 import { z } from 'zod';
+import { measureToday, THRESHOLD_SECONDS } from '../accounts/contactCenterFigures';
 import type { Person, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { type Route, route, zId } from '../router';
 
 interface MemberInfo {
   webuserId: string;
+  /** SIP user names: the web user's id followed by the device's, such as `w101e0`. */
   endpointIds?: string[];
 }
 
-const EXTENSION = 'extension-';
-
-/** Today's figures of a contact centre; each with the target that the account has set. */
-const STATISTICS = {
-  waitingCalls: 1,
-  avgWaitingTimeOfAllCallsMs: { value: 21_400, target: 30 },
-  avgWaitingTimeOfAcceptedCallsMs: { value: 17_900, target: 20 },
-  avgHandlingTimeMs: { value: 254_000, target: 240 },
-  waitTimeMaxMs: { value: 96_000, target: 120 },
-  availabilityRatePercent: { value: 91, target: 90 },
-  belowThresholdRatePercent: { value: 78, target: 80, threshold: 20 },
+/** What the accounts aim at: seconds for times, percent for rates. */
+const TARGETS = {
+  avgWaitingTimeOfAllCallsMs: { target: 30 },
+  avgWaitingTimeOfAcceptedCallsMs: { target: 20 },
+  avgHandlingTimeMs: { target: 240 },
+  waitTimeMaxMs: { target: 120 },
+  availabilityRatePercent: { target: 90 },
+  belowThresholdRatePercent: { target: 80, threshold: THRESHOLD_SECONDS },
 };
 
 export function createChannelRoutes({ documents }: ServiceContext): Route[] {
@@ -35,7 +34,7 @@ export function createChannelRoutes({ documents }: ServiceContext): Route[] {
         id,
         users: documents.list(`${channelsOf(person)}/${id}/member-infos`).map(({ data }) => {
           const { webuserId, endpointIds = [] } = data as unknown as MemberInfo;
-          return { id: webuserId, deviceIds: endpointIds.map((endpoint) => EXTENSION + endpoint) };
+          return { id: webuserId, deviceIds: endpointIds.map((endpoint) => endpoint.replace(webuserId, '')) };
         }),
       })),
     })),
@@ -45,19 +44,27 @@ export function createChannelRoutes({ documents }: ServiceContext): Route[] {
       ({ person, params, body }) => {
         const path = `${channelsOf(person)}/${params.channelId}/member-infos/${params.webUserId}`;
         if (!documents.get(path)) throw new Refusal(404, { message: 'Not a member of this channel' });
-        documents.update(path, { endpointIds: body.deviceIds.map((id) => id.replace(EXTENSION, '')) });
+        documents.update(path, { endpointIds: body.deviceIds.map((id) => params.webUserId + id) });
       },
     ),
     route('GET /api/v3/callwise-settings/:channelId', ({ person, params }) => {
       checkChannel(person, params.channelId);
-      return { variables: documents.get(`${channelsOf(person)}/${params.channelId}`)?.type === 'acd' };
+      return {
+        variables:
+          documents.get(`${channelsOf(person)}/${params.channelId}`)?.channelType === 'contact_center',
+      };
     }),
     route(
       'GET /api/v3/analytics/call-events/statistics/channel/today',
       { query: z.object({ channel: zId }) },
       ({ person, query }) => {
         checkChannel(person, query.channel);
-        return STATISTICS;
+        const { waitingCalls, values } = measureToday(documents, `${channelsOf(person)}/${query.channel}`);
+        const metrics = Object.entries(TARGETS).map(([name, aim]) => [
+          name,
+          { value: values[name as keyof typeof TARGETS], ...aim },
+        ]);
+        return { waitingCalls, ...Object.fromEntries(metrics) };
       },
     ),
   ];

@@ -3,28 +3,22 @@ import type { Person, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { type Route, route } from '../router';
 
+const MAX_FOLLOW_UP_MS = 24 * 60 * 60_000;
+
 const zSwitch = z.object({ value: z.boolean() });
 
 const checkSelf = (person: Person, webUserId: string) => {
   if (person.webUserId !== webUserId) throw new Refusal(403, { message: 'Only your own presence' });
 };
 
-export function createPresenceRoutes({ documents }: ServiceContext): Route[] {
-  const setStatus = (person: Person, zelPbxStatus: string, fields: Record<string, unknown>) =>
-    documents.update(`Accounts/${person.accountId}/webusers/${person.webUserId}`, {
-      zelPbxStatus,
-      zelPbxStatusLastUpdatedAt: new Date(),
-      zelPbxStatusValidUntil: null,
-      ...fields,
-    });
-
+export function createPresenceRoutes({ documents, presence }: ServiceContext): Route[] {
   return [
     route(
       'PUT /api/v3/users/:webUserId/presence/activities/dnd',
       { body: zSwitch },
       ({ person, params, body }) => {
         checkSelf(person, params.webUserId);
-        setStatus(person, body.value ? 'DND' : 'ONLINE', { dnd: { isActive: body.value } });
+        presence.setDnd(person, body.value);
       },
     ),
     route(
@@ -33,13 +27,14 @@ export function createPresenceRoutes({ documents }: ServiceContext): Route[] {
       ({ person, params, body }) => {
         checkSelf(person, params.webUserId);
         const validUntil = new Date(body.validUntil);
-        const followUp = { isActive: true, validUntil };
-        setStatus(person, 'FOLLOW_UP', { followUp, zelPbxStatusValidUntil: validUntil });
+        if (validUntil.getTime() > Date.now() + MAX_FOLLOW_UP_MS)
+          throw new Refusal(400, { message: 'Too late' });
+        presence.setFollowUp(person, validUntil);
       },
     ),
     route('DELETE /api/v3/users/:webUserId/presence/activities/follow-up', ({ person, params }) => {
       checkSelf(person, params.webUserId);
-      setStatus(person, 'ONLINE', { followUp: { isActive: false, validUntil: null } });
+      presence.setFollowUp(person, null);
     }),
     route(
       'PUT /api/v3/users/:webUserId/presence/channels/:channelId/loggedIn',
@@ -48,7 +43,7 @@ export function createPresenceRoutes({ documents }: ServiceContext): Route[] {
         checkSelf(person, params.webUserId);
         const path = `Accounts/${person.accountId}/channels/${params.channelId}/member-infos/${person.webUserId}`;
         if (!documents.get(path)) throw new Refusal(404, { message: 'Not a member of this channel' });
-        documents.update(path, { dialedIn: body.value });
+        presence.setDialedIn(person, params.channelId, body.value);
       },
     ),
   ];

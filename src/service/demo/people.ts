@@ -16,6 +16,8 @@ export interface Colleague {
   isAdmin?: boolean;
   /** Hasn't been through the setup yet. */
   isNew?: boolean;
+  /** Sees what is for test accounts only, such as the follow-up panel. */
+  isTester?: boolean;
   statusNote?: string;
   /** Presence at the start; the text is the same on both PBXs unless it says otherwise. */
   status: 'OFFLINE' | 'DND' | 'BUSY' | 'ONLINE' | 'RINGING' | 'FOLLOW_UP';
@@ -40,12 +42,13 @@ const create = (
 export const COLLEAGUES: readonly Colleague[] = [
   create(NORDHAUS, 'w101', 'Lena Brandt', 'Customer service, administrator', 'ONLINE', { isAdmin: true }),
   create(NORDHAUS, 'w102', 'Mats Olsen', 'Technical support', 'ONLINE', {
-    statusNote: 'In the workshop until noon',
+    isTester: true,
+    statusNote: 'In the workshop',
   }),
   create(NORDHAUS, 'w103', 'Derya Aydin', 'Sales', 'BUSY'),
   create(NORDHAUS, 'w104', 'Henning Kruse', 'Orders and dispatch', 'ONLINE'),
   create(NORDHAUS, 'w105', 'Paula Reimers', 'Lighting design', 'DND', {
-    statusNote: 'Drawing day, back at 3 pm',
+    statusNote: 'Back at 3 pm',
   }),
   create(NORDHAUS, 'w106', 'Samuel Adjei', 'Technical support', 'FOLLOW_UP'),
   create(NORDHAUS, 'w107', 'Ida Lindqvist', 'Showroom, first day', 'OFFLINE', {
@@ -53,7 +56,7 @@ export const COLLEAGUES: readonly Colleague[] = [
   }),
   create(NORDHAUS, 'w108', 'Piotr Nowak', 'Purchasing', 'OFFLINE'),
   create(HARPER, 'w201', 'Emily Carter', 'Office, administrator', 'ONLINE', { isAdmin: true }),
-  create(HARPER, 'w202', 'Tom Hughes', 'Workshop', 'ONLINE', { statusNote: 'Saw running, let it ring' }),
+  create(HARPER, 'w202', 'Tom Hughes', 'Workshop', 'ONLINE', { statusNote: 'Saw is running' }),
   create(HARPER, 'w203', 'Grace Okafor', 'Estimates', 'BUSY'),
   create(HARPER, 'w204', 'Callum Price', 'Deliveries', 'OFFLINE'),
 ];

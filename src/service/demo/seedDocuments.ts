@@ -1,5 +1,6 @@
 import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalogue';
 import type { Documents } from '../backEnd';
+import { toSipUser } from '../pbx/sip/SipConnection';
 import { createCallLog } from './callLogs';
 import { CHANNELS, type DemoChannel } from './channels';
 import { TEAM_SOURCE } from './contacts';
@@ -160,9 +161,9 @@ function seedAccounts(documents: Documents) {
       documents.set(`${path}/member-infos/${webuserId}`, {
         accountId,
         webuserId,
-        status: CLASSIC_STATUS[status],
+        status: status === 'FOLLOW_UP' ? 'ONLINE' : status,
         dialedIn: dialedIn.includes(webuserId),
-        endpointIds: [webuserId],
+        endpointIds: [toSipUser(webuserId)],
       });
     }
   }
@@ -184,7 +185,7 @@ export function seedDocuments(documents: Documents) {
   seedAccounts(documents);
   for (const person of PEOPLE) {
     documents.set(`users/${person.uid}`, createUser(person));
-    documents.set(`FeatureFlags/${person.uid}`, FEATURE_FLAGS);
+    documents.set(`FeatureFlags/${person.uid}`, { ...FEATURE_FLAGS, isTestAccount: !!person.isTester });
     documents.set(`ExperimentalFlags/${person.uid}`, EXPERIMENTAL_FLAGS);
     seedUserData(documents, person);
   }

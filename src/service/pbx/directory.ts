@@ -1,11 +1,15 @@
 import type { ServiceContext } from '../backEnd';
+import type { Behaviour } from './calls/PlayedLeg';
 
 export interface DialledChannel {
   accountId: string;
   channelId: string;
-  /** Web users whom the channel rings. */
+  /** Web users whom the channel rings: logged in, and not to be left alone. */
   members: readonly string[];
 }
+
+/** What a caller gets from a channel in which nobody takes calls. */
+export const NOBODY_TAKES_CALLS: Behaviour = { respondsAfterMs: 500, refuses: 'busy' };
 
 /** The channel that a number belongs to, by the accounts' channel documents. */
 export function findChannel(context: ServiceContext, number: string): DialledChannel | undefined {
@@ -18,7 +22,9 @@ export function findChannel(context: ServiceContext, number: string): DialledCha
       return {
         accountId,
         channelId: channel.id,
-        members: (channel.data.members as string[] | undefined) ?? [],
+        members: ((channel.data.members as string[] | undefined) ?? []).filter((webUserId) =>
+          context.presence.takesCalls({ accountId, webUserId }, channel.id),
+        ),
       };
     }
   }

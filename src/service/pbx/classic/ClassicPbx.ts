@@ -8,7 +8,7 @@ import { behaviourOf, normalizeNumber } from '../calls/numbers';
 import { offerVoicemail } from '../calls/offerVoicemail';
 import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { Recorder } from '../calls/Recorder';
-import { findChannel } from '../directory';
+import { findChannel, NOBODY_TAKES_CALLS } from '../directory';
 import { Steering } from '../Steering';
 import { createCallRoutes } from './callRoutes';
 import { type CallNews, DesktopLeg } from './DesktopLeg';
@@ -130,6 +130,7 @@ export class ClassicPbx implements BackEnd {
   /** A colleague whose app can be rung, else somebody whom the service plays. */
   #findCallee(number: string, caller: Person, from: string): DesktopLeg | PlayedLeg {
     const channel = findChannel(this.#context, number);
+    if (channel?.members.length === 0) return new PlayedLeg(number, NOBODY_TAKES_CALLS);
     const colleague = this.#context.people.find(
       (person) =>
         person !== caller && channel?.members.includes(person.webUserId) && this.#isReachable(person),
@@ -163,6 +164,7 @@ export class ClassicPbx implements BackEnd {
       void this.#tell(leg, news, cause);
     });
     const isIncoming = call.direction === 'INCOMING';
+    this.#context.presence.follow(leg, { ...call, person });
     this.#journal.follow(leg, {
       ...call,
       person,

@@ -9,7 +9,7 @@ import {
 import { MediaPeer } from '../audio/MediaPeer';
 import { type CallingLeg, type EndCause, Leg } from '../calls/Leg';
 import type { Registration } from './Registrar';
-import { SIP_DOMAIN, type SipConnection } from './SipConnection';
+import { SIP_DOMAIN, type SipConnection, toSipUser } from './SipConnection';
 
 export const SESSION_HEADER = 'X-Client-Correlation-Id';
 
@@ -48,7 +48,7 @@ export abstract class PhoneLeg extends Leg {
   #session?: Session;
 
   constructor(
-    /** The SIP user of the softphone. */
+    /** The web user of the softphone. */
     readonly user: string,
     readonly number: string,
     readonly sessionId: string,
@@ -187,7 +187,7 @@ export class RungPhoneLeg extends PhoneLeg {
       'INVITE',
       this.registration.contact,
       new URI('sip', from, SIP_DOMAIN),
-      new URI('sip', this.user, SIP_DOMAIN),
+      new URI('sip', toSipUser(this.user), SIP_DOMAIN),
       { fromDisplayName: from, toDisplayName },
       [`Contact: ${core.configuration.contact}`, ...(headers ?? [`${SESSION_HEADER}: ${sessionId}`])],
       sdp(offer),

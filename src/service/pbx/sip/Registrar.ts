@@ -5,7 +5,7 @@ import type {
   IncomingRequestMessage,
   URI,
 } from 'sip.js/lib/core/index.js';
-import { SIP_DOMAIN, type SipConnection } from './SipConnection';
+import { SIP_DOMAIN, type SipConnection, toSipUser } from './SipConnection';
 
 export interface Registration {
   contact: URI;
@@ -106,9 +106,9 @@ export class Registrar {
   }
 
   #verify(message: IncomingRequestMessage, digest: Digest): string | undefined {
-    const user = digest.username?.split('@')[0];
+    const user = /^w\d+/.exec(digest.username ?? '')?.[0];
     const password = user && this.#passwordOf(user);
-    if (!password || user !== message.from.uri.user) return undefined;
+    if (!password || toSipUser(user) !== message.from.uri.user) return undefined;
     const secret = md5(`${digest.username}:${SIP_DOMAIN}:${password}`);
     const target = md5(`${message.method}:${digest.uri}`);
     const { nonce, nc, cnonce, qop } = digest;

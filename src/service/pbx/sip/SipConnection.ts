@@ -12,6 +12,9 @@ import {
 } from 'sip.js/lib/core/index.js';
 import type { WebSocket } from 'ws';
 
+/** The app is a web user's extension `e0`. */
+export const toSipUser = (webUserId: string) => `${webUserId}e0`;
+
 export const SIP_DOMAIN = 'zel.parlona.test';
 
 const REQUIRED_HEADERS = ['from', 'to', 'call-id', 'cseq', 'via'];
@@ -22,7 +25,7 @@ const RETURN_TIMEOUT_MS = 30_000;
 /** One softphone's socket. Each has its own core, as a shared one would answer on the wrong socket. */
 export class SipConnection {
   readonly core: UserAgentCore;
-  /** The SIP user who has proved to know the password on this socket. */
+  /** The web user who has proved to know the password on this socket. */
   user?: string;
   /** Called when the softphone hasn't come back. */
   readonly onLost = new Set<() => void>();

@@ -13,11 +13,11 @@ import { behaviourOf, normalizeNumber } from '../calls/numbers';
 import { offerVoicemail } from '../calls/offerVoicemail';
 import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { Recorder } from '../calls/Recorder';
-import { findChannel } from '../directory';
+import { findChannel, NOBODY_TAKES_CALLS } from '../directory';
 import { Steering } from '../Steering';
 import { DiallingPhoneLeg, PhoneLeg, RungPhoneLeg } from '../sip/PhoneLeg';
 import { Registrar } from '../sip/Registrar';
-import { SipConnection } from '../sip/SipConnection';
+import { SipConnection, toSipUser } from '../sip/SipConnection';
 import { createCallRoutes } from './callRoutes';
 import { CredentialBook, type SipCredentials } from './credentials';
 import { describeNews } from './transferEvents';
@@ -98,6 +98,7 @@ export class ZelPbx implements BackEnd {
       webSocket.on('close', () => {
         this.#connections.delete(connection);
         this.#registrar.forget(connection);
+        this.#showConnection(connection);
       });
     });
     return true;
@@ -117,6 +118,7 @@ export class ZelPbx implements BackEnd {
   /** A registered softphone when the number has one, else somebody whom the service plays. */
   findCallee(number: string, { user, from }: { user: string; from: string }): RungPhoneLeg | PlayedLeg {
     const channel = findChannel(this.#context, number);
+    if (channel?.members.length === 0) return new PlayedLeg(number, NOBODY_TAKES_CALLS);
     const member = channel?.members.find((id) => id !== user && this.isRegistered(id));
     const phone =
       member && this.#createRungLeg({ to: member, from, ownNumber: number, channelId: channel?.channelId });
@@ -159,12 +161,18 @@ export class ZelPbx implements BackEnd {
     const { status, isDropped } = await this.steering.take('REGISTER');
     if (status) request.reject({ statusCode: status });
     else if (!isDropped) this.#registrar.register(request, connection);
+    this.#showConnection(connection);
+  }
+
+  #showConnection({ user }: SipConnection): void {
+    const person = this.#context.people.find(({ webUserId }) => webUserId === user);
+    if (person) this.#context.presence.setConnected(person, this.isRegistered(person.webUserId));
   }
 
   async #onInvite(request: IncomingInviteRequest, connection: SipConnection): Promise<void> {
     request.trying();
     const { user } = connection;
-    if (!user || request.message.from.uri.user !== user) {
+    if (!user || request.message.from.uri.user !== toSipUser(user)) {
       request.reject({ statusCode: 403 });
       return;
     }
@@ -204,6 +212,7 @@ export class ZelPbx implements BackEnd {
     const person = this.#context.people.find(({ webUserId }) => webUserId === leg.user);
     if (!person) return;
     const { sessionId, number: ownNumber } = leg;
+    this.#context.presence.follow(leg, { person, direction, channelId });
     this.#journal.follow(leg, { person, channelId, sessionId, direction, ownNumber, remoteNumber });
   }
 

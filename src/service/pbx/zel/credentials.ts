@@ -1,6 +1,6 @@
 import { createHmac } from 'node:crypto';
 import type { ServiceContext } from '../../backEnd';
-import { SIP_DOMAIN } from '../sip/SipConnection';
+import { SIP_DOMAIN, toSipUser } from '../sip/SipConnection';
 
 /** What the app needs to register as a phone. */
 export interface SipCredentials {
@@ -25,7 +25,7 @@ export class CredentialBook {
   credentialsFor(webUserId: string): SipCredentials {
     return {
       id: `extension-${webUserId}`,
-      username: webUserId,
+      username: toSipUser(webUserId),
       password: this.#passwordOf(webUserId),
       sipServer: SIP_DOMAIN,
       sipServerWebsocketUrl: `${this.#context.url.replace(/^http/, 'ws')}/sip`,
