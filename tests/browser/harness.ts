@@ -95,3 +95,10 @@ export async function signInAs(page: Page, user: string) {
   await page.getByRole('button', { name: user }).click();
   await page.waitForURL(/#\/(main|setup|audio-setup)/);
 }
+
+export const openAvatarMenu = (page: Page) => page.locator('[data-avatarmenu]').click();
+
+export async function signOut(page: Page) {
+  await openAvatarMenu(page);
+  await page.getByRole('button', { name: 'Sign out of the app' }).click();
+}

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { EMILY, LENA, type RunningApp, signInAs, startApp } from './harness';
+import { EMILY, LENA, type RunningApp, signInAs, signOut, startApp } from './harness';
 
 const LISTENERS = '/google.firestore.v1.Firestore/Listen';
 const HER_ACCOUNT = 'Accounts/4712300';
@@ -101,7 +101,7 @@ test('the next user sees only their own data', async () => {
   await other.goto(`${service.url}/#/main/channels/private/inbox/number/+493023125042`);
   await other.getByRole('link', { name: 'Service-Hotline' }).waitFor();
 
-  await page.getByRole('button', { name: 'Log out' }).click();
+  await signOut(page);
   await signInAs(page, EMILY);
   await page.getByText(EMILY).waitFor();
   await expect

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
-import { type AppOptions, fillStorage, LENA, type RunningApp, signInAs, startApp } from './harness';
+import { type AppOptions, fillStorage, LENA, type RunningApp, signInAs, signOut, startApp } from './harness';
 
 let app: RunningApp;
 let restarted: Service | undefined;
@@ -42,7 +42,7 @@ test('a login lasts until the user ends it, and then on the server too', async (
   const token = await readAccessToken(page);
   expect((await askApi(service, token)).status).toBe(200);
 
-  await page.getByRole('button', { name: 'Log out' }).click();
+  await signOut(page);
   await loginButton(page).waitFor();
   expect((await askApi(service, token)).status).toBe(401);
 
@@ -204,7 +204,7 @@ test('whoever takes the desktop app over next finds nothing of the last user', a
   await loginButton(shell).click();
   await follow(await handOver());
   await channel(shell, 'Service-Hotline').click();
-  await shell.getByRole('button', { name: 'Log out' }).click();
+  await signOut(shell);
 
   await loginButton(shell).click();
   // The browser still asks whether to open the desktop app, and keeps the mouse from the page.
@@ -214,5 +214,5 @@ test('whoever takes the desktop app over next finds nothing of the last user', a
   await follow(await handOver());
   await channel(shell, 'Estimates').waitFor();
   expect(await channel(shell, 'Service-Hotline').count()).toBe(0);
-  expect(new URL(shell.url()).hash).toBe('#/main/channels/private');
+  await shell.waitForURL(/#\/main\/channels\/own-w201\/inbox/);
 });

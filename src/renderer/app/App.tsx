@@ -7,7 +7,8 @@ export function App() {
   return (
     <ThemeProvider>
       <AppErrorBoundary>
-        <HashRouter>
+        {/* During a transition the old route still renders, and its redirects would undo the navigation. */}
+        <HashRouter useTransitions={false}>
           <SnackbarProvider offset={SNACKBAR_OFFSET} gap={8}>
             <ToastProvider>
               <AppRoutes />

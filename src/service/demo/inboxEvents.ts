@@ -164,9 +164,9 @@ export function createInboxEvents({
   let startedAt = Date.now();
   let openLeft = openCalls;
   for (let index = 0; index < calls; index++) {
-    // The newest calls are recent even when the demo is started at night or at the weekend.
+    // The newest calls are recent even when the demo is started at night or at the weekend; a contact center never closes.
     startedAt =
-      index < RECENT_CALLS
+      index < RECENT_CALLS || record.channelType === 'contact_center'
         ? startedAt - (20 + random.below(25)) * MINUTE_MS
         : stepBack(startedAt, 20 + random.below(140));
     const outcome = pickOutcome(random);

@@ -1,8 +1,13 @@
-import { Navigate, useLocation } from 'react-router';
+import { useLayoutEffect } from 'react';
+import { useLocation, useNavigate } from 'react-router';
 import { withOpenDialogPath } from '@/renderer/ui';
 
 /** Leads on to another page. A dialog stays open above it: a link may name one without a page below. */
 export function Redirect({ to }: { to: string }) {
+  const navigate = useNavigate();
   const { search, state } = useLocation();
-  return <Navigate to={{ pathname: withOpenDialogPath(state.pathWithDialog, to), search }} replace />;
+  const pathname = withOpenDialogPath(state.pathWithDialog, to);
+  // The router's own `Navigate` waits until after the paint, and would undo a click that comes in between.
+  useLayoutEffect(() => void navigate({ pathname, search }, { replace: true }), [navigate, pathname, search]);
+  return null;
 }
