@@ -4,6 +4,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vite
 import type { Service } from '@/service';
 import { pitchOf } from '@/service/pbx/audio/voices';
 import { TRIAL_NUMBERS } from '@/service/pbx/calls/numbers';
+import { classic, zel } from './calls/pbxs';
 import {
   AI_RESULTS,
   addCall,
@@ -15,7 +16,7 @@ import {
   threadEvent,
   VOICEMAIL,
 } from './eventDetail/fixtures';
-import { EMILY, LENA, type RunningApp, startApp } from './harness';
+import { LENA, type RunningApp, startApp } from './harness';
 
 const FAILURE = /went wrong/;
 
@@ -276,16 +277,12 @@ describe('the detail of a stored call', () => {
 });
 
 describe.each([
-  { user: LENA, pbx: 'zelPbx', to: 'w101', account: '4712300', ownNumber: '+494066969201' },
-  { user: EMILY, pbx: 'classicPbx', to: 'w201', account: '4498100', ownNumber: '+441174960201' },
-] as const)('a real call on the $pbx', ({ user, pbx, to, account, ownNumber }) => {
+  { ...zel, pbx: 'zelPbx', to: 'w101', account: '4712300', ownNumber: '+494066969201' },
+  { ...classic, pbx: 'classicPbx', to: 'w201', account: '4498100', ownNumber: '+441174960201' },
+] as const)('a real call on the $pbx', ({ user, isReady, pbx, to, account, ownNumber }) => {
   const channelId = `own-${to}`;
   const card = () => page.locator('#content');
   const press = (name: string) => card().getByRole('button', { name, exact: true }).click();
-  const isReady = () =>
-    pbx === 'zelPbx'
-      ? service.zelPbx.isRegistered(to)
-      : service.push.members().some(({ channels }) => channels.includes('private-encrypted-emily-carter'));
 
   async function openCallFrom(number: string) {
     const events = service.documents.list(`Accounts/${account}/channels/${channelId}/inbox-events`);
@@ -296,7 +293,7 @@ describe.each([
 
   beforeAll(async () => {
     await start(user);
-    await vi.waitUntil(isReady, { timeout: 20_000 });
+    await vi.waitUntil(() => isReady(service), { timeout: 20_000 });
   });
   afterAll(() => app.close());
 

@@ -42,7 +42,6 @@ export { useTimeout } from './hooks/useTimeout';
 export { lazyView } from './lazyView';
 export { SettingsSidebarItem } from './navigation/SettingsSidebarItem';
 export { ShortcutTooltip } from './navigation/ShortcutTooltip';
-export { flushNoteEditors } from './notes/NoteAutosave';
 export { NoteEditor } from './notes/NoteEditor';
 export { NoteViewer } from './notes/NoteViewer';
 export { RichText } from './notes/RichText';

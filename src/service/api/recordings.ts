@@ -30,8 +30,8 @@ export function createRecordingRoutes({ documents, audioFiles, later }: ServiceC
   }
 
   return [
-    route('GET /api/v3/channel-files/recording/:kind/:channelId/:eventId', ({ person, params }) =>
-      sendFile('audio/mpeg', audioFiles.get(...findFile(person, params))!),
+    route('GET /api/v3/channel-files/recording/:kind/:channelId/:eventId', async ({ person, params }) =>
+      sendFile('audio/mpeg', (await audioFiles.get(...findFile(person, params)))!),
     ),
     // The app marks the event's part as deleted afterwards.
     route('DELETE /api/v3/channel-files/recording/:kind/:channelId/:eventId', ({ person, params }) =>

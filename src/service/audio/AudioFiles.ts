@@ -26,7 +26,7 @@ export class AudioFiles {
     this.#files.set(`${eventPath}/${part}`, mp3);
   }
 
-  get(eventPath: string, part: AudioPart): Uint8Array | undefined {
+  async get(eventPath: string, part: AudioPart): Promise<Uint8Array | undefined> {
     const seconds = this.#findLength(eventPath, part);
     const stored = this.#files.get(`${eventPath}/${part}`);
     if (seconds === undefined || stored === null) return undefined;

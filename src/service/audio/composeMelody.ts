@@ -1,55 +1,63 @@
+import { setImmediate } from 'node:timers/promises';
 import { createRandom } from '../demo/random';
 import { MP3_FRAME, MP3_SAMPLE_RATE, Mp3Writer } from './Mp3Writer';
 
 const PHRASE_FRAMES = 80;
 const PHRASE_SAMPLES = PHRASE_FRAMES * MP3_FRAME.samples;
 const PHRASE_SECONDS = PHRASE_SAMPLES / MP3_SAMPLE_RATE;
-const BEAT_SECONDS = PHRASE_SECONDS / 8;
+const BEAT_SAMPLES = PHRASE_SAMPLES / 8;
+/** The last note has died away before its phrase ends, so nothing clicks where two phrases meet. */
+const NOTE_SAMPLES = 2.5 * BEAT_SAMPLES;
 
 /** Semitones above middle C, one per beat. All are of one pentatonic scale, so any phrase may follow any other. */
 const QUESTIONS = [
   [7, 9, 12, null, 16, 14],
   [12, null, 9, 7, 9, 14],
-  [16, 14, 12, 14, null, 7],
 ];
 const ANSWERS = [
   [4, 2, 0, null, -3, 0],
   [-5, 0, 4, 2, null, 0],
-  [7, null, 4, 2, 4, -3],
 ];
-const VOLUMES = [0.06, 0.11, 0.17, 0.24];
+const VOLUMES = [0.08, 0.15, 0.24];
 /** However long a file is, its loudness changes about this often, which gives its waveform a shape. */
 const SWELLS = 48;
 
-const encodedPhrases = new Map<string, Buffer>();
+const struckNotes = new Map<number, Float32Array>();
+const encodedPhrases = new Map<string, Promise<Buffer>>();
 
 /** A soft mallet: a quick attack, a long decay, and an overtone that fades first. */
-function strike(semitones: number, seconds: number): number {
-  if (seconds < 0) return 0;
-  const phase = 2 * Math.PI * 261.63 * 2 ** (semitones / 12) * seconds;
-  const overtone = 0.2 * Math.exp(-9 * seconds) * Math.sin(4 * phase);
-  return Math.min(1, seconds / 0.008) * Math.exp(-4 * seconds) * (Math.sin(phase) + overtone);
+function strike(semitones: number): Float32Array {
+  const hz = 261.63 * 2 ** (semitones / 12);
+  return new Float32Array(NOTE_SAMPLES).map((_, index) => {
+    const seconds = index / MP3_SAMPLE_RATE;
+    const phase = 2 * Math.PI * hz * seconds;
+    const overtone = 0.2 * Math.exp(-9 * seconds) * Math.sin(4 * phase);
+    const envelope = Math.min(1, seconds / 0.008) * Math.exp(-3 * seconds) * (1 - index / NOTE_SAMPLES);
+    return envelope * (Math.sin(phase) + overtone);
+  });
 }
 
-function encodePhrase(notes: readonly (number | null)[], volume: number): Buffer {
+async function encodePhrase(notes: readonly (number | null)[], volume: number): Promise<Buffer> {
   const samples = new Int16Array(PHRASE_SAMPLES);
-  for (let index = 0; index < PHRASE_SAMPLES; index++) {
-    const seconds = index / MP3_SAMPLE_RATE;
-    let wave = 0;
-    notes.forEach((note, beat) => {
-      if (note !== null) wave += strike(note, seconds - beat * BEAT_SECONDS);
-    });
-    // Silent before its end, so that nothing clicks where two phrases meet.
-    const fade = Math.max(0, Math.min(1, (PHRASE_SECONDS - 0.15 - seconds) / 0.3));
-    samples[index] = 32_767 * volume * fade * wave;
+  for (const [beat, note] of notes.entries()) {
+    if (note === null) continue;
+    const sound = struckNotes.get(note) ?? strike(note);
+    struckNotes.set(note, sound);
+    for (let index = 0; index < NOTE_SAMPLES; index++) {
+      samples[beat * BEAT_SAMPLES + index]! += 32_767 * volume * sound[index]!;
+    }
   }
   const writer = new Mp3Writer();
-  writer.write(samples);
+  for (let start = 0; start < PHRASE_SAMPLES; start += MP3_FRAME.samples) {
+    writer.write(samples.subarray(start, start + MP3_FRAME.samples));
+    // The audio of running calls goes through this thread too.
+    await setImmediate();
+  }
   return writer.finish().subarray(0, PHRASE_FRAMES * MP3_FRAME.bytes);
 }
 
 /** An MP3 file that stands in for speech: two marimbas that take turns. The same name gives the same tune. */
-export function composeMelody(name: string, seconds: number): Buffer {
+export async function composeMelody(name: string, seconds: number): Promise<Buffer> {
   const random = createRandom([...name].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) | 0, 17));
   const swells = Array.from({ length: SWELLS }, () => random.pick(VOLUMES));
   const count = Math.ceil(seconds / PHRASE_SECONDS);
@@ -61,5 +69,5 @@ export function composeMelody(name: string, seconds: number): Buffer {
     return encodedPhrases.get(key)!;
   });
   const frames = Math.round((seconds * MP3_SAMPLE_RATE) / MP3_FRAME.samples);
-  return Buffer.concat(phrases, frames * MP3_FRAME.bytes);
+  return Buffer.concat(await Promise.all(phrases), frames * MP3_FRAME.bytes);
 }

@@ -21,9 +21,9 @@ export function createRecordingRoutes({ documents, audioFiles, url }: ServiceCon
       eventPaths.set(file, path);
       return { url: `${url}/content/recordings/${file}` };
     }),
-    openRoute('GET /content/recordings/:file', ({ params }) => {
+    openRoute('GET /content/recordings/:file', async ({ params }) => {
       const path = eventPaths.get(params.file);
-      const mp3 = path && audioFiles.get(path, 'recording');
+      const mp3 = path && (await audioFiles.get(path, 'recording'));
       if (!mp3) throw new Refusal(404, { message: 'No such recording' });
       return sendFile('audio/mpeg', mp3);
     }),

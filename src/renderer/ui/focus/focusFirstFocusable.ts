@@ -8,6 +8,8 @@ export const FOCUSABLE_SELECTOR = [
 export function focusFirstFocusable(container: Element | null | undefined): boolean {
   const candidates = container?.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR) ?? [];
   return Array.from(candidates).some((element) => {
+    // Such as the tabs that aren't chosen.
+    if (element.getAttribute('tabindex') === '-1') return false;
     element.focus({ preventScroll: true });
     return document.activeElement === element;
   });

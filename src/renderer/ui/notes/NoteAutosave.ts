@@ -4,23 +4,13 @@ const SAVE_DELAY_MS = 500;
 
 export type SaveNote = (html: string) => unknown;
 
-const openNotes = new Set<NoteAutosave>();
-
-/**
- * Hands the pending text of every open editor to its `onSave`, before this function returns. The promise tells
- * whether all saves succeeded. Call it before pushing a note, or before asking whether something has changed.
- */
-export async function flushNoteEditors(): Promise<boolean> {
-  const results = await Promise.all([...openNotes].map((note) => note.flush()));
-  return results.every(Boolean);
-}
-
 /** The debounced saving of one editor's text. Text that nobody touched is never saved. */
 export class NoteAutosave {
   onSave: SaveNote | undefined;
   readonly #onSaved: () => void;
   #unsentHtml: string | undefined;
   #lastSave = Promise.resolve(true);
+  #isClosed = false;
   #changeCount = 0;
   #savedChangeCount = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -28,7 +18,6 @@ export class NoteAutosave {
   constructor(onSave: SaveNote | undefined, onSaved: () => void) {
     this.onSave = onSave;
     this.#onSaved = onSaved;
-    openNotes.add(this);
     window.addEventListener('pagehide', this.flush);
   }
 
@@ -43,6 +32,7 @@ export class NoteAutosave {
     this.#timer = setTimeout(this.flush, SAVE_DELAY_MS);
   }
 
+  /** Hands pending text to `onSave` before it returns. The promise tells whether the last save succeeded. */
   readonly flush = (): Promise<boolean> => {
     clearTimeout(this.#timer);
     const html = this.#unsentHtml;
@@ -52,7 +42,7 @@ export class NoteAutosave {
   };
 
   close(): void {
-    openNotes.delete(this);
+    this.#isClosed = true;
     window.removeEventListener('pagehide', this.flush);
     void this.flush();
   }
@@ -67,7 +57,7 @@ export class NoteAutosave {
       return false;
     }
     this.#savedChangeCount = Math.max(this.#savedChangeCount, changeCount);
-    if (!this.isDirty && openNotes.has(this)) this.#onSaved();
+    if (!this.isDirty && !this.#isClosed) this.#onSaved();
     return true;
   }
 }

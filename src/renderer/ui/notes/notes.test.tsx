@@ -1,6 +1,5 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { flushNoteEditors } from './NoteAutosave';
 import { NoteEditor } from './NoteEditor';
 import { useNoteEditor } from './useNoteEditor';
 
@@ -63,9 +62,9 @@ describe('the note editor', () => {
     const { onSave, update } = await openNote();
     onSave.mockRejectedValueOnce(new Error('refused'));
     type('b');
-    expect(await act(flushNoteEditors)).toBe(false);
+    expect(await act(note.flush)).toBe(false);
     update({ content: '<p>from a colleague</p>' });
-    expect(await act(flushNoteEditors)).toBe(true);
+    expect(await act(note.flush)).toBe(true);
     expect(onSave.mock.calls).toEqual([['<p>ab</p>'], ['<p>ab</p>']]);
   });
 
