@@ -4,6 +4,7 @@ import { buildFrontEnd } from './build.mjs';
 import { installPackages, UsageError } from './packages.mjs';
 
 export const DEFAULT_PORT = 4300;
+const RETENTIONS = /** @type {const} */ (['unlimited', '30-days', 'never']);
 const OLDEST_NODE = { major: 20, minor: 19 };
 
 export const COMMON_OPTIONS = /** @type {const} */ ({
@@ -55,15 +56,17 @@ function checkNode() {
   );
 }
 
-/** @param {{ port: string, dev?: boolean, 'keep-in'?: string }} options */
-export async function startLocalService({ port, dev, 'keep-in': keepIn }) {
+/** @param {{ port: string, dev?: boolean, retention?: string, 'keep-in'?: string }} options */
+export async function startLocalService({ port, dev, retention, 'keep-in': keepIn }) {
   if (!/^\d{1,5}$/.test(port) || Number(port) > 65_535) throw new UsageError(`${port} is no port.`);
+  const period = RETENTIONS.find((name) => name === retention);
+  if (retention && !period) throw new UsageError(`${retention} is none of ${RETENTIONS.join(', ')}.`);
   if (!dev) {
     await buildFrontEnd().catch(() => {
       throw new UsageError("The front end couldn't be built, for the reason above.");
     });
   }
-  const { DamagedStateError, startService } = await import('../src/service/index.ts');
+  const { DamagedStateError, setEventRetention, startService } = await import('../src/service/index.ts');
   const service = await startService({
     port: Number(port),
     frontEnd: dev ? 'live' : 'built',
@@ -77,6 +80,7 @@ export async function startLocalService({ port, dev, 'keep-in': keepIn }) {
       `Port ${port} is taken, perhaps by another Parlona; try it with: -- --port ${Number(port) + 1}`,
     );
   });
+  if (period) setEventRetention(service.documents, period);
   console.log(`\nParlona runs at ${service.url}\n\nSign in as one of:`);
   for (const { firstName, lastName, company } of service.people) {
     console.log(`  ${`${firstName} ${lastName}`.padEnd(14)} ${company}`);

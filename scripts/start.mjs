@@ -11,6 +11,7 @@ import {
 const HELP = `npm start -- [options]
   --port <number>     where the app runs, ${DEFAULT_PORT} unless set
   --keep-in <folder>  keep all changes there; without it the demo data starts afresh
+  --retention <time>  how long Nordhaus keeps its calls: unlimited, 30-days or never
   --no-open           don't open the browser
   --dev               reload when the sources change (npm run dev)`;
 
@@ -32,7 +33,12 @@ function openBrowser(url) {
 
 await runCommand(async () => {
   const { values } = readArguments(HELP, {
-    options: { ...COMMON_OPTIONS, 'no-open': { type: 'boolean' }, dev: { type: 'boolean' } },
+    options: {
+      ...COMMON_OPTIONS,
+      retention: { type: 'string' },
+      'no-open': { type: 'boolean' },
+      dev: { type: 'boolean' },
+    },
   });
   await setUp();
   const service = await startLocalService(values);

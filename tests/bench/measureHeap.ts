@@ -5,14 +5,18 @@ const CALLS = 10;
 /** By then the browser has compiled all that calls run; that counts as heap too. */
 const WARM_UP_CALLS = 20;
 
-/** Kilobytes that stay behind with each call. */
-export async function measureHeap({ page, context }: RunningApp, caller: Caller): Promise<number> {
+/** Kilobytes in use once the page is at rest and its garbage collected. */
+export async function readHeap({ page, context }: RunningApp): Promise<number> {
   const devTools = await context.newCDPSession(page);
-  const collect = async () => {
-    await page.waitForTimeout(2000);
-    for (let i = 0; i < 3; i++) await devTools.send('HeapProfiler.collectGarbage');
-    return (await devTools.send('Runtime.getHeapUsage')).usedSize / 1024;
-  };
+  await page.waitForTimeout(2000);
+  for (let i = 0; i < 3; i++) await devTools.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await devTools.send('Runtime.getHeapUsage');
+  await devTools.detach();
+  return usedSize / 1024;
+}
+
+/** Kilobytes that stay behind with each call. */
+export async function measureHeap(app: RunningApp, caller: Caller): Promise<number> {
   const call = async (count: number) => {
     for (let i = 0; i < count; i++) {
       await (i % 2 ? caller.dial() : caller.accept());
@@ -21,7 +25,7 @@ export async function measureHeap({ page, context }: RunningApp, caller: Caller)
   };
   await caller.start();
   await call(WARM_UP_CALLS);
-  const before = await collect();
+  const before = await readHeap(app);
   await call(CALLS);
-  return ((await collect()) - before) / CALLS;
+  return ((await readHeap(app)) - before) / CALLS;
 }

@@ -3,6 +3,7 @@ import { getBytes, ref, uploadBytes, uploadBytesResumable } from 'firebase/stora
 import Pusher from 'pusher-js/with-encryption';
 import * as auth from '@/renderer/core/auth';
 import * as cloud from '@/renderer/core/cloud';
+import { createDatabase } from '@/renderer/core/cloud/createDatabase';
 import { getDatabase } from '@/renderer/core/cloud/database';
 import { Timestamp } from '@/renderer/data';
 import * as store from '@/renderer/store';
@@ -13,6 +14,7 @@ const page = {
   ...firestore,
   ...auth,
   ...cloud,
+  createDatabase,
   getDatabase,
   ...store,
   setWebhookConfig,

@@ -1,0 +1,129 @@
+import type { Page } from 'playwright-core';
+import { NORDHAUS } from '@/service/demo/people';
+import { startCloudPages } from '../browser/cloud/startCloudPages';
+import { LENA, type RunningApp } from '../browser/harness';
+import { readHeap } from './measureHeap';
+import type { Samples } from './Samples';
+
+const RUNS = 5;
+const SWITCHES = 200;
+/** The placeholders stay this long after the first list, whatever its length. */
+const PLACEHOLDER_MS = 240;
+const ROW = '[data-list-item-inbox-event-testid] button[id]';
+
+const inboxPath = (channelId: string) => `Accounts/${NORDHAUS.accountId}/channels/${channelId}/inbox-events`;
+const BUSY_INBOX = inboxPath('auftraege');
+
+/** The longest task of the page from the start of the work until a moment after its end. */
+async function watchTasks(page: Page, work: () => Promise<unknown>): Promise<number> {
+  const durations = await page.evaluateHandle(() => {
+    const seen = [0];
+    new PerformanceObserver((list) =>
+      seen.push(...list.getEntries().map(({ duration }) => duration)),
+    ).observe({ type: 'longtask' });
+    return seen;
+  });
+  await work();
+  await page.waitForTimeout(1000);
+  return durations.evaluate((seen) => Math.max(...seen));
+}
+
+/** Clicks a channel in the sidebar; the time until its rows show. */
+const openChannel = (page: Page, name: string) =>
+  page.evaluate(
+    async ([name, row]) => {
+      const before = document.querySelector(row);
+      const item = [...document.querySelectorAll<HTMLElement>('nav :is(a, button)')].find(({ textContent }) =>
+        textContent?.includes(name),
+      );
+      const start = performance.now();
+      item!.click();
+      while (before?.isConnected || !document.querySelector(row)) await new Promise(requestAnimationFrame);
+      return performance.now() - start;
+    },
+    [name, ROW] as const,
+  );
+
+async function scrollToEnd() {
+  const list = document
+    .querySelector('[data-list-item-inbox-event-testid]')!
+    .closest('[data-scroll-container-testid]')!;
+  while (list.scrollTop + list.clientHeight < list.scrollHeight - 1) {
+    list.scrollTop += 160;
+    await new Promise(requestAnimationFrame);
+  }
+}
+
+/** Each run starts the app anew, so that no contact is known yet. */
+export async function measureInbox({ page, service }: RunningApp, samples: Samples): Promise<void> {
+  for (let run = 0; run < RUNS; run++) {
+    await page.goto(`${service.url}/#/main/channels/werkstatt/inbox`);
+    await page.reload();
+    await page.locator('[data-thread-event]').first().waitFor();
+    await page.waitForTimeout(1000);
+
+    const openingTask = await watchTasks(page, async () => {
+      samples.add({ inboxRows: (await openChannel(page, 'Aufträge')) - PLACEHOLDER_MS });
+    });
+    const eventPath = `${BUSY_INBOX}/${await page.locator(ROW).first().getAttribute('id')}`;
+    const changeTask = await watchTasks(page, async () =>
+      service.documents.update(eventPath, { unresolved: !service.documents.get(eventPath)?.unresolved }),
+    );
+    const scrollTask = await watchTasks(page, () => page.evaluate(scrollToEnd));
+    samples.add({ openingTask, changeTask, scrollTask });
+  }
+}
+
+/** Kilobytes that stay behind with each switch; every fifth is one of the channel. */
+export async function measureInboxHeap(app: RunningApp): Promise<number> {
+  const { page } = app;
+  async function switchAround(count: number) {
+    for (let index = 0; index < count; index++) {
+      if (index % 5 === 0) await openChannel(page, index % 10 ? 'Aufträge' : 'Beratung');
+      else await page.evaluate(openThread, [ROW, index % 5] as const);
+    }
+  }
+  await switchAround(SWITCHES / 2);
+  const before = await readHeap(app);
+  await switchAround(SWITCHES);
+  return ((await readHeap(app)) - before) / SWITCHES;
+}
+
+async function openThread([selector, index]: readonly [string, number]) {
+  const findRow = () => document.querySelectorAll<HTMLElement>(selector)[index];
+  while (!findRow()) await new Promise(requestAnimationFrame);
+  const row = findRow()!;
+  row.click();
+  while (!document.querySelector(`[data-thread-event="${row.id}"]`)) await new Promise(requestAnimationFrame);
+}
+
+/** The yardstick: the busy channel's calls, read by a client that has, like the app's, read a small inbox before. */
+export async function measureBareClient(samples: Samples): Promise<void> {
+  const cloud = await startCloudPages();
+  const page = await cloud.open();
+  await cloud.signIn(page, LENA);
+  for (let run = 0; run < RUNS; run++) {
+    await page.reload();
+    await page.waitForFunction(() => globalThis.sdk?.isSignedIn);
+    samples.add({
+      delivery: await page.evaluate(timeDelivery, [inboxPath('werkstatt'), BUSY_INBOX] as const),
+    });
+  }
+  await cloud.close();
+}
+
+async function timeDelivery([smallInbox, busyInbox]: readonly [string, string]): Promise<number> {
+  const database = sdk.createDatabase(sdk.memoryLocalCache());
+  async function read(path: string) {
+    const newest = sdk.query(
+      sdk.collection(database, path),
+      sdk.orderBy('call.startedAt', 'desc'),
+      sdk.limit(1000),
+    );
+    return (await sdk.getDocs(newest)).docs.map((each) => each.data());
+  }
+  await read(smallInbox);
+  const start = performance.now();
+  await read(busyInbox);
+  return performance.now() - start;
+}
