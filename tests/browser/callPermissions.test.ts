@@ -1,0 +1,26 @@
+import { afterAll, expect, test } from 'vitest';
+import { zel } from './calls/pbxs';
+import { type RunningApp, startApp } from './harness';
+
+let app: RunningApp;
+afterAll(() => app.close());
+
+test('who has granted nothing is asked for the microphone, again when a call needs it, and can then call', async () => {
+  app = await startApp({ hasPermissions: false });
+  const { page, service } = app;
+  const notice = page.getByRole('status').filter({ hasText: 'permission to use your microphone' });
+  await notice.getByRole('button', { name: 'Close notification' }).click();
+  await notice.waitFor({ state: 'detached' });
+  await expect.poll(() => zel.isReady(service)).toBe(true);
+
+  const missed = await zel.ring(service);
+  await notice.getByRole('button', { name: 'Grant approval' }).click();
+  await notice.waitFor({ state: 'detached' });
+  missed.hangUp('cancelled');
+
+  await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
+  await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
+  await page.getByRole('option', { name: 'Dial 600', disabled: false }).click();
+  await expect.poll(() => service.zelPbx.partnersOf('w101')[0]?.hears.level).toBeGreaterThan(0.01);
+  expect(await page.getByText('No microphone is connected').count()).toBe(0);
+});
