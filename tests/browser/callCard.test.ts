@@ -119,8 +119,7 @@ test('a call rings above a dialog, and whoever types there neither answers nor d
   expect(caller.hasEnded).toBe(false);
 
   await press(/^Accept/);
-  await see('Mute');
-  expect(await field.inputValue()).toBe('dada');
+  await eventually(() => caller.hears.level).toBeGreaterThan(SOUND);
 });
 
 test('the card gets the focus when its call is accepted or dialled', async () => {

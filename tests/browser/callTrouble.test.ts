@@ -152,6 +152,22 @@ describe('on the zel PBX', () => {
     await button('Hold').waitFor();
   });
 
+  test('a transfer from a withheld number tells the PBX to withhold it too', async () => {
+    await service.zelPbx.ring({
+      to: 'w101',
+      from: '+4940555123',
+      ownNumber: 'anonymous',
+      channelId: 'own-w101',
+    });
+    await press(/^Accept/);
+    await see(/00:0\d/);
+    await transferTo(TRIAL_NUMBERS.ringsForEver);
+    await expect.poll(getLines).toEqual(['TARGET']);
+    expect(service.requests.received(`POST ${ZEL_CALLS}`).at(-1)?.body).toMatchObject({
+      callerId: { number: 'anonymous' },
+    });
+  });
+
   test('two refused swaps leave the party shown whom the user hears', async () => {
     await answer(zel);
     await transferTo(TRIAL_NUMBERS.echo);
@@ -218,6 +234,26 @@ describe('on the zel PBX', () => {
     await expect.poll(() => heard('SIP/2.0')).toBeGreaterThan(0);
     release();
     await button(/^Accept/).waitFor();
+  });
+
+  test('a late answer about the language reloads no call away', async () => {
+    let answerLate = () => {};
+    const isLate = new Promise<void>((resolve) => {
+      answerLate = resolve;
+    });
+    await page.route('**/settings/language', async (route) => {
+      await isLate;
+      await route.fulfill({ json: { language: 'de_DE' } });
+    });
+    await page.goto('about:blank');
+    await expect.poll(() => zel.isReady(service)).toBe(false);
+    await page.goto(service.url);
+    await expect.poll(() => zel.isReady(service)).toBe(true);
+    await answer(zel);
+    await Promise.all([page.waitForResponse('**/settings/language'), answerLate()]);
+    await page.unrouteAll();
+    await press('Hold');
+    await button('Unhold').waitFor();
   });
 
   test('engines whose script failed to load come with "Try again"', async () => {

@@ -63,7 +63,7 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
     locale: language === 'DE' ? 'de-DE' : 'en-GB',
     permissions:
       options.hasPermissions === false
-        ? []
+        ? undefined
         : ['microphone', 'notifications', 'clipboard-read', 'clipboard-write'],
   });
   // The compiler of the tests marks functions with a helper that pages don't have.

@@ -145,7 +145,9 @@ test('offline, the search says so instead of finding nothing', async () => {
 test('a click on the rim of the Copy menu calls nobody, and the field gets the focus back', async () => {
   const { page } = app;
   await search('mat');
-  await option(/Mats Olsen/).click({ button: 'right' });
+  await option(/Mats Olsen/)
+    .getByText('Olsen')
+    .click({ button: 'right' });
   await page.getByRole('menu').click({ position: { x: 40, y: 2 } });
   await page.getByRole('menuitem', { name: 'Copy' }).click();
   await page.getByRole('menu').waitFor({ state: 'detached' });

@@ -16,12 +16,13 @@ export type CardDrawingProps = {
 };
 
 const CORNER_RATIO = 0.186;
-const GLYPH_RATIO = 0.52;
+const GLYPH_RATIO = 0.42;
+const BORDER = 1.75;
 const RIM = 1.5;
 
 /** A square card with a glyph on it, turned a little and lying in the upper right of its drawing. */
 export function CardDrawing({ glyph, width, height, angle, className }: CardDrawingProps) {
-  const { side, border } = getCardSize(width);
+  const side = getCardSide(width);
   const radius = side * CORNER_RATIO;
   const turn = (Math.abs(angle) * Math.PI) / 180;
   const halfExtent = (side / 2 - radius) * (Math.cos(turn) + Math.sin(turn)) + radius;
@@ -46,13 +47,13 @@ export function CardDrawing({ glyph, width, height, angle, className }: CardDraw
           <g className={styles.card}>
             <rect {...square} className={styles.face} />
             <rect
-              x={square.x + border / 2}
-              y={square.y + border / 2}
-              width={side - border}
-              height={side - border}
-              rx={radius - border / 2}
+              x={square.x + BORDER / 2}
+              y={square.y + BORDER / 2}
+              width={side - BORDER}
+              height={side - BORDER}
+              rx={radius - BORDER / 2}
               className={styles.border}
-              strokeWidth={border}
+              strokeWidth={BORDER}
             />
           </g>
           <use
@@ -69,7 +70,7 @@ export function CardDrawing({ glyph, width, height, angle, className }: CardDraw
   );
 }
 
-function getCardSize(width: number): { side: number; border: number } {
-  if (width >= 79) return { side: 59.7, border: 4.17 };
-  return width === 66 ? { side: 47.2, border: 3.29 } : { side: 50.2, border: 3.5 };
+function getCardSide(width: number): number {
+  if (width >= 79) return 59.7;
+  return width === 66 ? 47.2 : 50.2;
 }

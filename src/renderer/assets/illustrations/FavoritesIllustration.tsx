@@ -21,7 +21,7 @@ const BackgroundCard = ({ className }: { className?: string }) => (
         height="36.25"
         rx="6.9"
         className={styles.card}
-        strokeWidth="2.75"
+        strokeWidth="1.75"
       />
       <path d={STAR} className={styles.stillStar} />
     </g>
@@ -38,7 +38,7 @@ const ForegroundCard = ({ className }: { className?: string }) => (
       height="38.97"
       rx="8.1"
       className={styles.card}
-      strokeWidth="3.03"
+      strokeWidth="1.75"
       transform="translate(41.5 26.5) rotate(8.3)"
     />
     <g transform="translate(41.5 26)">
@@ -52,7 +52,7 @@ const MousePointer = ({ className }: { className?: string }) => (
     <path
       d="M7.5 4.5 26 14.5 17.5 16.8 13.2 24.5Z"
       className={styles.card}
-      strokeWidth="2.5"
+      strokeWidth="1.75"
       strokeLinejoin="round"
     />
   </svg>

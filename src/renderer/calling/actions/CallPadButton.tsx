@@ -62,7 +62,7 @@ function MoreMenu({ menuItems = [], enabled = true, action, ...look }: CallActio
       >
         <PadContent {...look} />
       </Menu.Trigger>
-      <Menu.List side="left" align="start" sideOffset={-122}>
+      <Menu.List side="left" align="start" sideOffset={-122} className={styles.menu}>
         {menuItems.map((item) => (
           <Menu.List.Item key={item.id} onClick={item.action}>
             {item.renderIcon(16)}

@@ -16,7 +16,7 @@ type ParticipantCardInfoProps = {
   call: CallView;
   participant: CallParticipantView;
   canChangeInactive: boolean;
-  /** Leaves room for the name and one more thing. */
+  /** Half a card is too narrow for subtitle and time side by side. */
   isCompact: boolean;
 };
 
@@ -28,17 +28,16 @@ export function ParticipantCardInfo({
   isCompact,
 }: ParticipantCardInfoProps) {
   const [isMenuOpen, setIsMenuOpen] = useState(false);
-  const isTimeEnough = isCompact && participant.establishedAt !== null;
-  const subheadline = isTimeEnough ? '' : getSubheadline(participant, canChangeInactive);
+  const subheadline = getSubheadline(participant, canChangeInactive);
   return (
-    <div className={styles.info}>
+    <div className={clsx(styles.info, isCompact && styles.compact)}>
       <CallerMenu
         call={call}
         participant={participant}
         subheadline={subheadline}
         setIsPopoverOpen={setIsMenuOpen}
       />
-      <div className={clsx(styles.time, !subheadline && styles.alone, isCompact && styles.compact)}>
+      <div className={clsx(styles.time, (!subheadline || isCompact) && styles.alone)}>
         <TalkTime
           call={call}
           participant={participant}

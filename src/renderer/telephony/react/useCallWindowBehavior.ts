@@ -29,7 +29,9 @@ export function useCallWindowBehavior(): void {
     const { channelId, docId } = call.inboxEventIdentifier;
     const { phoneNumber, contact } = call.initialParticipant;
     const isOwnChannel = appStore.getState().account.channels.some(({ id }) => id === channelId);
-    if (openContactHistory && isOwnChannel) {
+    // Leaving the page closes its dialog.
+    const isWritingFeedback = appStore.getState().dialog.currentDialog?.type === 'feedback';
+    if (openContactHistory && isOwnChannel && !isWritingFeedback) {
       const number = toE164(phoneNumber, user.getPhoneNumberRegion());
       navigate(inboxEventPath(channelId, docId, number, contact?.id), !isContactFormOpen(), {
         state: { from: 'callsProvider' },
