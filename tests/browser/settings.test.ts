@@ -1,0 +1,334 @@
+import axe, { type AxeResults } from 'axe-core';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { EMILY, LENA, type RunningApp, signInAs, startApp } from './harness';
+import { audibleSounds, meterMoves, openMicrophones, watchMedia } from './settings/watchMedia';
+
+let app: RunningApp;
+
+const dialog = () => app.page.locator('#settings-dialog');
+const entry = (name: string) => dialog().getByRole('link', { name, exact: true });
+const toggle = (name: string | RegExp) => dialog().getByRole('switch', { name, exact: true });
+const button = (name: string | RegExp) => app.page.getByRole('button', { name, exact: true });
+const see = (text: string | RegExp) => app.page.getByText(text).first().waitFor();
+
+function signInFirst(user: string) {
+  beforeAll(async () => {
+    app = await startApp({ signIn: false });
+    await app.context.addInitScript(watchMedia);
+    await signInAs(app.page, user);
+  });
+  afterAll(() => app.close());
+}
+
+/** As a link from outside would. */
+async function open(subPath: string) {
+  await app.page.goto(`${app.service.url}/#/main/contacts/dialogs/settings/${subPath}`);
+  await dialog().waitFor();
+}
+
+async function close() {
+  await dialog().getByRole('button', { name: 'Close', exact: true }).click();
+  await dialog().waitFor({ state: 'detached' });
+}
+
+async function choose(select: string | RegExp, option: string | RegExp) {
+  await dialog().getByRole('combobox', { name: select }).click();
+  await app.page.getByRole('option', { name: option, exact: true }).first().click();
+}
+
+const confirmRestart = (label: string | RegExp = 'Save & restart') =>
+  Promise.all([app.page.waitForEvent('load'), button(label).click()]);
+
+const click2Dial = (phoneNumber: string) =>
+  app.page.evaluate((payload) => postMessage({ type: 'click2Dial', payload }), { phoneNumber });
+
+describe('on the zel PBX', () => {
+  signInFirst(LENA);
+
+  async function ring() {
+    await expect.poll(() => app.service.zelPbx.isRegistered('w101')).toBe(true);
+    const caller = await app.service.zelPbx.ring({ to: 'w101', from: '+4940555123', channelId: 'beratung' });
+    await button(/^Accept/).waitFor();
+    return caller;
+  }
+  const ownLeg = () => app.service.zelPbx.findLeg(({ user }) => user === 'w101');
+  async function hangUp() {
+    ownLeg()?.call.hangUp();
+    await app.page.locator('#content').waitFor({ state: 'detached' });
+  }
+  async function restart() {
+    await app.page.goto('about:blank');
+    await expect.poll(() => app.service.zelPbx.isRegistered('w101')).toBe(false);
+    await app.page.goto(app.service.url);
+  }
+
+  test('the dialog leads from page to page by keyboard, remembers where each was, and reads well', async () => {
+    const { page } = app;
+    const scrollArea = dialog().locator('[data-settings-dialog] > div');
+    await open('phone');
+    await page.waitForURL(/settings\/integrations$/);
+    expect(await entry('Phones').count()).toBe(0);
+
+    await entry('Shortcuts').press('Enter');
+    await expect
+      .poll(() => page.evaluate('document.activeElement.textContent'))
+      .toBe('View keyboard shortcut help');
+    await scrollArea.evaluate((area) => {
+      area.scrollTop = 400;
+      return new Promise((resolve) => area.addEventListener('scroll', () => setTimeout(resolve)));
+    });
+
+    await page.evaluate(axe.source);
+    for (const name of ['Audio', 'Advanced', 'Profile', 'Preferences', 'Shortcuts']) {
+      await entry(name).click();
+      await dialog().getByRole('heading', { level: 2, name }).first().waitFor();
+      expect(await scrollArea.evaluate(({ scrollTop }) => scrollTop)).toBe(name === 'Shortcuts' ? 400 : 0);
+      // What is disabled is dimmed on purpose, and the keys inside a field are spelt out in its name.
+      const rules = {
+        'color-contrast': { enabled: false },
+        'label-content-name-mismatch': { enabled: false },
+      };
+      const { violations } = (await page.evaluate(
+        `axe.run('#settings-dialog', ${JSON.stringify({ rules })})`,
+      )) as AxeResults;
+      expect(violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([]);
+    }
+    await page.keyboard.press('Escape');
+    await page.waitForURL(/#\/main\/contacts$/);
+  });
+
+  test('ringtone, second device and noise switches outlast a restart; devices change in a running call', async () => {
+    const { page } = app;
+    await open('audio');
+    await meterMoves(page);
+    await choose('Ringtone', 'Organic');
+    await toggle('Ringtone: activate an additional device').click();
+    await choose('Additional audio device', 'Fake Audio Output 2');
+    await toggle('Echo cancellation').click();
+    await button('Play Audio on additional device').last().click();
+    await expect.poll(() => audibleSounds(page)).toEqual(['organic.mp3 on Fake Audio Output 2']);
+    await close();
+    expect([await openMicrophones(page), await audibleSounds(page)]).toEqual([[], []]);
+
+    await restart();
+    await ring();
+    await expect
+      .poll(() => audibleSounds(page))
+      .toEqual(['organic.mp3 on Fake Audio Output 2', 'organic.mp3 on Fake Default Audio Output']);
+    await button(/^Accept/).click();
+    await expect.poll(() => audibleSounds(page)).toEqual(['voice on Fake Default Audio Output']);
+
+    await open('audio');
+    await choose('Microphone', 'Fake Audio Input 1');
+    await choose('Speaker', 'Fake Audio Output 1');
+    await toggle('Mute ringtone').click();
+    await close();
+    await expect.poll(() => audibleSounds(page)).toEqual(['voice on Fake Audio Output 1']);
+    await expect
+      .poll(() => openMicrophones(page))
+      .toMatchObject([{ name: 'Fake Audio Input 1', echoCancellation: false, noiseSuppression: true }]);
+    await hangUp();
+
+    await ring();
+    expect((await audibleSounds(page)).join()).not.toContain('organic');
+    await hangUp();
+  });
+
+  test('recorded keys take and end a call, and the call’s screens open as switched', async () => {
+    const { page } = app;
+    const record = async (row: string, keys: string) => {
+      await dialog().getByRole('listitem').filter({ hasText: row }).getByRole('button').first().click();
+      await page.keyboard.press(keys);
+    };
+    const popover = page.getByRole('dialog', { name: 'Edit shortcut' });
+    await open('shortcuts');
+    await record('End call', 'Control+Alt+k');
+    await see('Open omnibar uses this combination.');
+    await page.keyboard.press('Escape');
+    await popover.waitFor({ state: 'detached' });
+    await record('End call', 'Control+Shift+Semicolon');
+    await record('Accept call', 'Shift+j');
+    await entry('Advanced').click();
+    await toggle('Open contact dialog').first().click();
+    await toggle('Open the call log').first().click();
+
+    await restart();
+    await ring();
+    await page.keyboard.press('j');
+    await page
+      .getByRole('heading', { name: /Call log/i })
+      .first()
+      .waitFor();
+    expect(page.url()).not.toContain('40555123');
+    await page.keyboard.press('Control+Shift+Semicolon');
+    await expect.poll(ownLeg).toBeUndefined();
+    await hangUp();
+  });
+
+  test('Click2Dial calls at once through the chosen channel', async () => {
+    await restart();
+    await open('advanced');
+    await toggle(/^Always initiate Click2Dial/).click();
+    await choose(/./, /^Beratung/);
+    await close();
+    await expect.poll(() => app.service.zelPbx.isRegistered('w101')).toBe(true);
+    await click2Dial('600');
+    await app.page
+      .locator('#content')
+      .getByText(/Beratung/)
+      .waitFor();
+    await expect.poll(ownLeg).toBeDefined();
+    await hangUp();
+  });
+
+  test('theme, name format and order take effect; a language that the server refused is sent at the next start', async () => {
+    const { page, service } = app;
+    const radio = (name: string) => dialog().getByRole('radio', { name, exact: true });
+    await open('preferences');
+    await radio('Dark').click();
+    await radio('Last name, first name').click();
+    await confirmRestart();
+    await see("Won't be applied to Pipedrive");
+    expect(await page.evaluate('getComputedStyle(document.body).colorScheme')).toBe('dark');
+
+    const accept = service.requests.refuse('WRITE users/lena-brandt');
+    await radio('Last name').click();
+    await button('Save & restart').click();
+    await see('Something went wrong');
+    await expect.poll(() => radio('First name').isChecked()).toBe(true);
+    accept();
+    await entry('Profile').click();
+    await dialog().getByText('Brandt, Lena').waitFor();
+
+    const languagePath = '/api/v3/users/w101/settings/language';
+    await entry('Preferences').click();
+    await choose('Language', 'German');
+    await confirmRestart();
+    const acceptLanguage = service.requests.refuse(`PUT ${languagePath}`);
+    await choose('Sprache', 'Englisch');
+    await confirmRestart(/^Speichern/);
+    await entry('Preferences').waitFor();
+    acceptLanguage();
+    const sentBefore = service.requests.received(`PUT ${languagePath}`).length;
+    await page.reload();
+    await entry('Preferences').waitFor();
+    await expect
+      .poll(() => service.requests.received(`PUT ${languagePath}`).slice(sentBefore).at(-1)?.body)
+      .toEqual({ language: 'en_GB' });
+  });
+});
+
+describe('on the classic PBX', () => {
+  signInFirst(EMILY);
+  const phone = (id: number) => app.service.documents.get(`users/emily-carter/phones/${id}`);
+
+  test('a phone’s switch ends as the server has it, also after quick changes, a refusal and offline', async () => {
+    const { page, context, service } = app;
+    const sent = () => service.requests.received('PATCH /gateway/phone').map(({ body }) => body);
+    await open('phone/no-such-phone');
+    await button(/^Workshop phone/).click();
+    const release = service.requests.hold('PATCH /gateway/phone');
+    await toggle('Connection').click();
+    await expect.poll(sent).toHaveLength(1);
+    release();
+    await dialog().getByText('connected', { exact: true }).waitFor();
+
+    const releaseAgain = service.requests.hold('PATCH /gateway/phone');
+    await toggle('Connection').click({ clickCount: 3 });
+    await expect.poll(sent).toHaveLength(2);
+    releaseAgain();
+    await dialog().getByText('disconnected').waitFor();
+    expect([sent().length, await toggle('Connection').isChecked()]).toEqual([2, false]);
+
+    const accept = service.requests.refuse('PATCH /gateway/phone');
+    await toggle('Connection').click();
+    await see('Phone connection could not be changed. Please try again.');
+    expect(await toggle('Connection').isChecked()).toBe(false);
+    accept();
+
+    await entry('Preferences').click();
+    await context.setOffline(true);
+    await toggle(/^Switch all registered VoIP phones offline/).click();
+    await see('Something went wrong');
+    expect(await toggle(/^Switch all registered VoIP phones offline/).isChecked()).toBe(false);
+    await context.setOffline(false);
+    await page.reload();
+  });
+
+  test('opening Advanced keeps a Click2Dial phone that is offline; the last phone is disconnected after a question', async () => {
+    const sender = dialog().getByRole('combobox');
+    await open('advanced');
+    await toggle(/^Always initiate Click2Dial/).click();
+    await choose(/./, /Workshop phone/);
+    await app.page.reload();
+    await expect.poll(() => sender.textContent()).toContain('Workshop phone');
+
+    await entry('Phones').click();
+    await button(/^Emily’s desk phone/).click();
+    await toggle('Connection').click();
+    await button('Cancel').click();
+    await toggle('Connection').click();
+    expect(phone(2011)?.state).toBe('REGISTER_SUCCESS');
+    await button('Disconnect').click();
+    await dialog()
+      .getByText(/^No phone connected/)
+      .waitFor();
+    expect(app.service.documents.get('users/emily-carter')?.defaultPhoneId).toBe('');
+  });
+
+  test('the desktop app’s own settings reach the shell, and what the shell lacks is left out', async () => {
+    const { page } = app;
+    await page.addInitScript(() => {
+      Object.defineProperty(navigator, 'userAgent', { value: 'Chrome/140 ParlonaDesktop/1.0' });
+      const told: Record<string, unknown> = {};
+      const setters = [
+        'setLaunchOnStartup',
+        'setStartMinimized',
+        'toggleGlobalShortcutsSetting',
+        'setIncomingCallShortcuts',
+        'togglePopoutCallWindowSetting',
+      ];
+      const desktopBridge = {
+        platform: 'darwin',
+        getLaunchOnStartup: async () => true,
+        getStartMinimized: async () => true,
+        getPopoutCallWindowSetting: async () => false,
+        ...Object.fromEntries(
+          setters.map((name) => [name, async (value: unknown) => Object.assign(told, { [name]: value })]),
+        ),
+      };
+      Object.assign(window, { told, desktopBridge });
+    });
+    await open('preferences');
+    await page.reload();
+    const inBackground = toggle(/in the background$/);
+    await expect.poll(() => inBackground.isChecked()).toBe(true);
+    await toggle(/on system startup$/).click();
+    expect([await inBackground.isChecked(), await inBackground.isEnabled()]).toEqual([false, false]);
+    expect(
+      await dialog()
+        .getByText(/^(Appearance|Interface language)$/)
+        .count(),
+    ).toBe(0);
+    expect(await entry('Open Notification Settings').getAttribute('href')).toMatch(/^x-apple/);
+
+    await entry('Advanced').click();
+    await toggle('Pop Out Call Window').click();
+    await entry('Shortcuts').click();
+    await dialog()
+      .getByRole('listitem')
+      .filter({ hasText: 'Accept call' })
+      .last()
+      .getByRole('button')
+      .first()
+      .click();
+    await page.keyboard.press('Meta+Alt+BracketLeft');
+    await expect
+      .poll(() => page.evaluate('told'))
+      .toMatchObject({
+        setLaunchOnStartup: false,
+        togglePopoutCallWindowSetting: true,
+        setIncomingCallShortcuts: { accept: 'Command+Alt+[', decline: 'Command+Shift+D' },
+      });
+  });
+});

@@ -1,0 +1,52 @@
+import type { Page } from 'playwright-core';
+
+declare global {
+  var microphoneTracks: MediaStreamTrack[];
+  var playedElements: Set<HTMLMediaElement>;
+}
+
+/** Runs in the page before the app, and keeps hold of every microphone it opens and every sound it plays. */
+export function watchMedia() {
+  globalThis.microphoneTracks = [];
+  globalThis.playedElements = new Set();
+  const { getUserMedia } = MediaDevices.prototype;
+  MediaDevices.prototype.getUserMedia = async function (constraints) {
+    const stream = await getUserMedia.call(this, constraints);
+    microphoneTracks.push(...stream.getTracks());
+    return stream;
+  };
+  const { play } = HTMLMediaElement.prototype;
+  HTMLMediaElement.prototype.play = function () {
+    playedElements.add(this);
+    return play.call(this);
+  };
+}
+
+export const openMicrophones = (page: Page) =>
+  page.evaluate(() =>
+    microphoneTracks
+      .filter(({ readyState }) => readyState === 'live')
+      .map((track) => ({ name: track.label, ...track.getSettings() })),
+  );
+
+/** What can be heard now, as "file on device"; the far side is "voice". */
+export const audibleSounds = (page: Page) =>
+  page.evaluate(async () => {
+    const outputs = (await navigator.mediaDevices.enumerateDevices()).filter(
+      ({ kind }) => kind === 'audiooutput',
+    );
+    return [...playedElements]
+      .filter(({ paused, src }) => !paused && !src.endsWith('silence.mp3'))
+      .map(({ src, sinkId }) => {
+        const device = outputs.find(({ deviceId }) => deviceId === (sinkId || 'default'));
+        return `${src.split('/').at(-1) || 'voice'} on ${device?.label}`;
+      })
+      .sort();
+  });
+
+/** Resolves once the level meter has both risen and fallen: the browser's test microphone beeps. */
+export async function meterMoves(page: Page) {
+  const level = "Number.parseFloat(document.getElementById('micRect')?.getAttribute('width'))";
+  await page.waitForFunction(`${level} > 4`);
+  await page.waitForFunction(`${level} < 2`);
+}
