@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { LENA, type RunningApp, signInAs, startApp } from './harness';
+import { setPermissions } from './settings/setPermissions';
 import { measureSound } from './sipCalls/measureSound';
 
 let app: RunningApp;
@@ -26,10 +27,14 @@ const hearsSomebody = async (page: Page) => {
 };
 
 test('from the login to a call with a colleague, with a third party, and its end', async () => {
-  app = await startApp({ signIn: false });
+  app = await startApp({ signIn: false, hasPermissions: false, storage: { audioSetupCompleted: '' } });
   const { page, service } = app;
   await page.addInitScript(catchCallAudio);
   await signInAs(page, LENA);
+  await page.getByRole('button', { name: /^Microphone/ }).click();
+  await setPermissions(app, 'granted');
+  await page.getByRole('button', { name: 'Next' }).click();
+  await page.getByRole('button', { name: 'Save Preferences' }).click();
   await eventually(() => service.zelPbx.isRegistered('w101')).toBe(true);
 
   await page.keyboard.press('Control+Alt+k');

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { EMILY, LENA, type RunningApp, signInAs, startApp } from './harness';
+import { setPermissions } from './settings/setPermissions';
 import { meterMoves, openMicrophones, watchMedia } from './settings/watchMedia';
 import { measureSound } from './sipCalls/measureSound';
 
@@ -13,22 +14,10 @@ const title = (name: RegExp) => app.page.getByRole('heading', { level: 1, name }
 const onboarding = () => app.service.documents.get('users/ida-lindqvist')?.onboarding;
 
 async function signInOnNewComputer(user: string) {
-  app = await startApp({ signIn: false, storage: { audioSetupCompleted: '' } });
-  await app.context.clearPermissions();
+  app = await startApp({ signIn: false, hasPermissions: false, storage: { audioSetupCompleted: '' } });
+  await setPermissions(app, 'prompt');
   await app.context.addInitScript(watchMedia);
   await signInAs(app.page, user);
-}
-
-/** What the user answers to the browser's questions, or changes in its settings later. */
-async function answer(setting: 'granted' | 'denied') {
-  const [pageSession, browserSession] = [
-    await app.context.newCDPSession(app.page),
-    await app.browser.newBrowserCDPSession(),
-  ];
-  const { browserContextId } = (await pageSession.send('Target.getTargetInfo')).targetInfo;
-  for (const name of ['microphone', 'notifications']) {
-    await browserSession.send('Browser.setPermission', { permission: { name }, setting, browserContextId });
-  }
 }
 
 test('a new user goes from nothing granted, over a refusal and a restart, to a call with audio', async () => {
@@ -38,7 +27,7 @@ test('a new user goes from nothing granted, over a refusal and a restart, to a c
   await button(/Microphone.*Allow/).waitFor();
   expect(await button('Next').count()).toBe(0);
 
-  await answer('denied');
+  await setPermissions(app, 'denied');
   await button(/Microphone.*Denied/).waitFor();
   await button('Next').click();
   await title(/Connect your/);
@@ -47,7 +36,7 @@ test('a new user goes from nothing granted, over a refusal and a restart, to a c
 
   await page.goto(service.url);
   await button(/Microphone.*Denied/).waitFor();
-  await answer('granted');
+  await setPermissions(app, 'granted');
   await button(/Microphone.*Granted/).waitFor();
   await button('Next').click();
   await meterMoves(page);
@@ -84,7 +73,7 @@ test('a known user on a new computer passes the audio setup only, and only once'
   await button(/Microphone.*Allow/).click();
   await button(/Microphone.*Granted/).waitFor();
   expect(await button(/Go back|Configure later/).count()).toBe(0);
-  await answer('granted');
+  await setPermissions(app, 'granted');
   await button('Next').click();
   await button('Save Preferences').click();
   await page.waitForURL(/#\/main/);

@@ -58,6 +58,6 @@ export function useCrmFrameConnection(): void {
   // After the effect above, and not before the channels are known that the commands name.
   const hasChannels = channels.length > 0;
   useEffect(() => {
-    if (hasChannels) tellCrmFrameReady();
+    if (hasChannels) tellCrmFrameReady('main');
   }, [hasChannels]);
 }

@@ -31,7 +31,7 @@ export type CrmCommands = {
 
 export const crmFrameEvents = new EventEmitter<CrmCommands & { init: () => void }>();
 let embeddedCrm: string | null = null;
-let hasToldReady = false;
+const readyViews = new Set<string>();
 
 /** Listens to the page around the frame. Does nothing outside a CRM's frame. */
 export function connectCrmFrame(): void {
@@ -44,10 +44,10 @@ export function connectCrmFrame(): void {
   });
 }
 
-/** Tells the CRM, once, that its commands will be followed from now on. */
-export function tellCrmFrameReady(): void {
-  if (!isEmbeddedInCti() || hasToldReady) return;
-  hasToldReady = true;
+/** Tells the CRM that it may speak, once for each view: the setup needs its name, the main view follows its commands. */
+export function tellCrmFrameReady(view: 'setup' | 'main'): void {
+  if (!isEmbeddedInCti() || readyViews.has(view)) return;
+  readyViews.add(view);
   window.parent.postMessage({ type: 'ready' }, getCrmProxyOrigin());
 }
 

@@ -3,7 +3,7 @@ import { matchPath, Route, Routes, useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
-import { PlatformBridge } from '@/renderer/core/platform';
+import { PlatformBridge, tellCrmFrameReady } from '@/renderer/core/platform';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import { updateUser, useCurrentUser, useGuardedNavigate } from '@/renderer/store';
 import { NavigateOnMount, NotificationTone, useSnackbar } from '@/renderer/ui';
@@ -30,6 +30,7 @@ export function Setup() {
   const { openApp, isFinishing } = useFinish();
   usePrivateNumberSync();
   useProgressRecord(pathname);
+  useEffect(() => tellCrmFrameReady('setup'), []);
 
   // A CRM's frame begins without the welcome.
   const firstIndex = PlatformBridge.isEmbeddedInCti() ? 1 : 0;
