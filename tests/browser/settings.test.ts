@@ -95,6 +95,7 @@ describe('on the zel PBX', () => {
     }
     await page.keyboard.press('Escape');
     await page.waitForURL(/#\/main\/contacts$/);
+    await dialog().waitFor({ state: 'detached' });
   });
 
   test('ringtone, second device and noise switches outlast a restart; devices change in a running call', async () => {
@@ -188,7 +189,7 @@ describe('on the zel PBX', () => {
     await radio('Dark').click();
     await radio('Last name, first name').click();
     await confirmRestart();
-    await see("Won't be applied to Pipedrive");
+    await see("Won't be applied to pipedrive");
     expect(await page.evaluate('getComputedStyle(document.body).colorScheme')).toBe('dark');
 
     const accept = service.requests.refuse('WRITE users/lena-brandt');

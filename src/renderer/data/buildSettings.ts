@@ -25,6 +25,8 @@ const BuildSettingsSchema = z.object({
   VITE_PENDREL_BASE_URL: address,
   /** Where a CRM's consent ends: on `/success` or `/error` below this address. */
   VITE_OAUTH_RESULT_BASE_URL: address,
+  /** Exchanges presence with Microsoft Teams for accounts on the classic PBX. */
+  VITE_PRESENCE_CONNECTOR_BASE_URL: address,
   VITE_LOGIN_BASE_URL: address,
   VITE_APP_BASE_URL: address,
   VITE_WORKSPACE_BASE_URL: address,

@@ -76,6 +76,7 @@ export type AnalyticsEvents = {
     app_upgrade_source:
       | 'desktop.inbox_event_detail'
       | 'desktop.settings_ai_features'
+      | 'desktop.settings_integrations'
       | 'desktop.settings_profile';
   };
   'Content Manually Copied': {
@@ -114,6 +115,15 @@ export type AnalyticsEvents = {
   'CRM Entity Selection Dialog Opened': CallLogProperties;
 
   // Integrations
+  'External Link Clicked': { type: 'integrations_faq'; target_url: string };
+  'Integration Connect Button Clicked': {
+    integration_name: string;
+    action_origin: 'user_integrations';
+    region?: string;
+  };
+  'Integration Disconnect Button Clicked': { integration_name: string; action_origin: 'user_integrations' };
+  'Last Default Entity Deselected': { contact_integration_name: string };
+  'Teams Scope Reconnect Detail CTA Clicked': undefined;
 
   // AI
 

@@ -14,5 +14,6 @@ export {
   recordingsApi,
 } from './recordingsApi';
 export { smartAnswersApi } from './smartAnswersApi';
+export { type TeamsCredential, teamsPresenceApi } from './teamsPresenceApi';
 export { uploadProfilePicture, uploadUserLogFile } from './uploads';
 export { getUnsentLanguage, getUserLanguage, setUserLanguage } from './userLanguageApi';

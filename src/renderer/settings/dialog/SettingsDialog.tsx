@@ -62,7 +62,7 @@ function useScrollMemory() {
   return { ref, scrollHandler: () => void offsets.current.set(pathname, ref.current?.scrollTop ?? 0) };
 }
 
-/** The router draws a page in a transition, which may take more than a frame: the focus waits for the location. */
+/** Enter in the sidebar takes the focus into the page, as soon as that is drawn. */
 function useFocusHandOver() {
   const { key } = useLocation();
   const region = useRef<HTMLElement>(null);

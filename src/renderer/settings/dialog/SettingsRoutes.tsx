@@ -1,4 +1,11 @@
 import { Route, Routes, useLocation } from 'react-router';
+import { IntegrationDetailPage } from '@/renderer/integrations/settings/IntegrationDetailPage';
+import { IntegrationFormDialog } from '@/renderer/integrations/settings/IntegrationFormDialog';
+import { IntegrationsSettingsPage } from '@/renderer/integrations/settings/IntegrationsSettingsPage';
+import {
+  TeamsStatusSyncConnectPage,
+  TeamsStatusSyncDetailPage,
+} from '@/renderer/integrations/teams/TeamsStatusSyncPages';
 import { useAccountFeatureFlags } from '@/renderer/store';
 import { buildDialogPath, NavigateOnMount } from '@/renderer/ui';
 import { AdvancedSettingsPage } from '../advanced/AdvancedSettingsPage';
@@ -17,6 +24,12 @@ export function SettingsRoutes() {
   const fallback = <NavigateOnMount to={`${buildDialogPath(pathname, 'settings')}/integrations`} replace />;
   return (
     <Routes>
+      <Route path="integrations/*" element={<IntegrationsSettingsPage />} />
+      <Route path="integrations/MICROSOFT_TEAMS/connect" element={<TeamsStatusSyncConnectPage />} />
+      <Route path="integrations/MICROSOFT_TEAMS/detail" element={<TeamsStatusSyncDetailPage />} />
+      <Route path="integrations/:name/connect" element={<IntegrationFormDialog />} />
+      <Route path="integrations/:name/detail" element={<IntegrationDetailPage />} />
+
       <Route path="phone/*" element={hasZelPbx ? fallback : <PhonesSettingsPage />} />
       <Route path="phone/:id" element={hasZelPbx ? fallback : <PhoneDetailPage />} />
 

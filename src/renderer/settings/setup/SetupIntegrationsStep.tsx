@@ -1,7 +1,15 @@
 import { useEffect } from 'react';
-import { Route, Routes } from 'react-router';
+import { Route, Routes, useLocation } from 'react-router';
 import { k, t } from '@/i18n';
+import { IntegrationDetailPage } from '@/renderer/integrations/settings/IntegrationDetailPage';
+import { IntegrationFormDialog } from '@/renderer/integrations/settings/IntegrationFormDialog';
+import { IntegrationList } from '@/renderer/integrations/settings/IntegrationList';
 import {
+  TeamsStatusSyncConnectPage,
+  TeamsStatusSyncDetailPage,
+} from '@/renderer/integrations/teams/TeamsStatusSyncPages';
+import {
+  canLogCalls,
   findIntegrationByName,
   setCallWindowBehaviorIncoming,
   setCallWindowBehaviorOutgoing,
@@ -17,14 +25,23 @@ import { useEmbeddedCrmSetupRedirect } from './useEmbeddedCrmSetupRedirect';
 type SetupIntegrationsStepProps = { nextStep: () => void };
 
 export function SetupIntegrationsStep({ nextStep }: SetupIntegrationsStepProps) {
+  const isDetail = useLocation().pathname.endsWith('/detail');
   useCallWindowPreset();
   return (
     <>
       <SetupContentLeft
-        title={t(k.onboarding_v2_text_integrations_headline)}
+        title={t(
+          isDetail
+            ? k.onboarding_v2_text_integrationsDetail_headline
+            : k.onboarding_v2_text_integrations_headline,
+        )}
         description={t(k.onboardingIntegrations_description_connectCRMs)}
       >
         <Routes>
+          <Route path="MICROSOFT_TEAMS/connect" element={<TeamsStatusSyncConnectPage />} />
+          <Route path="MICROSOFT_TEAMS/detail" element={<TeamsStatusSyncDetailPage />} />
+          <Route path=":name/connect" element={<IntegrationFormDialog />} />
+          <Route path=":name/detail" element={<IntegrationDetailPage nextStep={nextStep} />} />
           <Route path="*" element={<SetupIntegrationsList nextStep={nextStep} />} />
         </Routes>
       </SetupContentLeft>
@@ -38,9 +55,12 @@ export function SetupIntegrationsStep({ nextStep }: SetupIntegrationsStepProps) 
 function SetupIntegrationsList({ nextStep }: SetupIntegrationsStepProps) {
   useEmbeddedCrmSetupRedirect();
   return (
-    <Button buttonType={ButtonType.PRIMARY} buttonSize={ButtonSize.LARGE} onClick={nextStep}>
-      {t(k.global_button_saveSettingsAndStart_label)}
-    </Button>
+    <>
+      <IntegrationList />
+      <Button buttonType={ButtonType.PRIMARY} buttonSize={ButtonSize.LARGE} onClick={nextStep}>
+        {t(k.global_button_saveSettingsAndStart_label)}
+      </Button>
+    </>
   );
 }
 
@@ -49,18 +69,16 @@ function useCallWindowPreset() {
   const dispatch = useAppDispatch();
   const { connectedIntegrations, supportedIntegrations } = useIntegrationsState();
   const granted = useCurrentUser().getPlan().integrationGrants.CALL_EVENT ?? [];
-  const canLogCalls =
+  const logsCalls =
     connectedIntegrations.some(({ name }) => granted.includes(name)) &&
-    connectedIntegrations.some(({ name }) =>
-      findIntegrationByName(supportedIntegrations, name)?.features.includes(
-        'EVENT_CALL_INTEGRATION_ENTITIES_CREATE',
-      ),
+    supportedIntegrations.some(
+      (crm) => canLogCalls(crm) && findIntegrationByName(connectedIntegrations, crm.name),
     );
 
   useEffect(() => {
-    if (!canLogCalls) return;
+    if (!logsCalls) return;
     const opensBoth = { openCallLogging: true, openContactHistory: true };
     dispatch(setCallWindowBehaviorIncoming({ ...opensBoth, focusWindow: true }));
     dispatch(setCallWindowBehaviorOutgoing({ ...opensBoth, focusWindow: false }));
-  }, [dispatch, canLogCalls]);
+  }, [dispatch, logsCalls]);
 }

@@ -80,7 +80,6 @@ export const hasRequiredContactAttribute = (
   { requiredContactAttributes }: SupportedIntegration,
 ): boolean => attributes.some((attribute) => requiredContactAttributes.includes(attribute));
 
-/** The dark logo stands on the light theme. */
 /** The display names of the connected CRMs that don't know first and last names apart. */
 export function getFullNameOnlyIntegrationNames(
   connected: readonly Named[],
@@ -98,6 +97,10 @@ export function getFullNameOnlyIntegrationNames(
   return [...new Set(names)];
 }
 
+export const canLogCalls = ({ features }: SupportedIntegration): boolean =>
+  features.includes('EVENT_CALL_INTEGRATION_ENTITIES_CREATE');
+
+/** The dark logo stands on the light theme. */
 export const integrationLogoForTheme = ({ logo }: SupportedIntegration, theme: string): string | undefined =>
   (theme === 'light' ? logo.dark : logo.light) || undefined;
 

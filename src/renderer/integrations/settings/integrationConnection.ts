@@ -1,0 +1,63 @@
+import { k, t } from '@/i18n';
+import { isHttpsUrl } from '@/renderer/contacts/webAddresses';
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { PlatformBridge } from '@/renderer/core/platform';
+import { within } from '@/renderer/core/waiting';
+import type { IntegrationConfigValue, SupportedIntegration } from '@/renderer/data';
+import { needsAccountUrl } from '@/renderer/store';
+
+export type ConfigValues = Partial<Record<IntegrationConfigValue, string>>;
+
+/** The platform asks the CRM before it answers. */
+const PLATFORM_LIMIT_MS = 30_000;
+
+const withinLimit = <Result>(request: Promise<Result>) =>
+  within(PLATFORM_LIMIT_MS, request, () => {
+    throw new Error(t(k.global_notification_genericError));
+  });
+
+/** Throws with a message for the user. */
+export function buildIntegrationCredentials(
+  { configurationValues: asked }: Pick<SupportedIntegration, 'configurationValues'>,
+  { url = '', username = '', key = '' }: ConfigValues,
+): { key: string; url: string } {
+  if (url && !isHttpsUrl(url)) throw new Error(t(k.integrations_notification_errorInvalidUrl_message));
+  if (!asked.includes('key')) return { key: '', url };
+  const parts = asked.includes('username') ? [username, key] : [key];
+  if (parts.includes('')) throw new Error('Missing Input');
+  return { key: parts.join(':'), url };
+}
+
+/**
+ * Opens the CRM's consent page, or hands the typed credentials to the platform.
+ * Either way the connection exists only once its document arrives.
+ */
+export async function connectIntegration(
+  integration: SupportedIntegration,
+  values: ConfigValues,
+  region: string,
+) {
+  const { name } = integration;
+  amplitudeTrack({
+    name: 'Integration Connect Button Clicked',
+    properties: { integration_name: name, action_origin: 'user_integrations', region },
+  });
+  if (integration.isOAuth) {
+    const domain = needsAccountUrl(integration) ? (values.account_url ?? '') : undefined;
+    PlatformBridge.openInBrowser(
+      await withinLimit(integrationPlatformService.getAuthSessionUrl(name, domain, region)),
+    );
+    return;
+  }
+  const credentials = buildIntegrationCredentials(integration, values);
+  await withinLimit(integrationPlatformService.addIntegration({ name, ...credentials }, integration, region));
+}
+
+export async function disconnectIntegration(name: string): Promise<void> {
+  amplitudeTrack({
+    name: 'Integration Disconnect Button Clicked',
+    properties: { integration_name: name, action_origin: 'user_integrations' },
+  });
+  await withinLimit(integrationPlatformService.deleteIntegration(name));
+}
