@@ -6,6 +6,7 @@ import { AudioFiles } from './audio/AudioFiles';
 import { createAuth, createCustomToken } from './auth';
 import { Tokens } from './auth/tokens';
 import type { ServiceContext } from './backEnd';
+import { createConsents } from './consent';
 import { createContent } from './content';
 import { PEOPLE } from './demo/people';
 import { seedDocuments } from './demo/seedDocuments';
@@ -26,6 +27,7 @@ import { createSecrets } from './secrets';
 import type { State } from './state';
 import { createStorage } from './storage';
 import { Timers } from './Timers';
+import { createTeams } from './teams';
 
 export const PROJECT_ID = 'demo-parlona';
 
@@ -89,6 +91,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     log,
   };
   const zelPbx = new ZelPbx(context, secrets.sip);
+  const consents = createConsents(context);
   const backEnds = {
     documents,
     auth: createAuth(tokens),
@@ -104,7 +107,9 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     api: createApi({ ...context, credentialsFor: (webUserId) => zelPbx.credentialsFor(webUserId) }),
     storage: createStorage(context, personOfToken),
     functions: createFunctions(PROJECT_ID, context),
-    pendrel: createPendrel(context),
+    consents,
+    pendrel: createPendrel(context, consents),
+    teams: createTeams(context, consents, personOfToken),
     content: createContent(),
     push,
     timers,

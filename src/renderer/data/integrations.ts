@@ -65,7 +65,8 @@ export type SupportedIntegration = SupportedIntegrationDocument & { id: string }
 export const ConnectedIntegrationSchema = z.object({
   name: z.string(),
   url: z.string(),
-  key: z.string(),
+  /** Nothing here needs the CRM's secret, so it stays out of the store. */
+  key: z.string().transform(() => ''),
   authenticationRequired: z.boolean().optional(),
   syncInfo: z
     .object({

@@ -4,29 +4,21 @@ import { Refusal } from '../http';
 import { type Route, route } from '../router';
 import type { Keep } from '../state';
 
-interface TeamsCredential {
-  id: string;
-  failed: boolean;
-  scope: string | null;
-}
-
 export interface UserSettings {
   /** By web user; a missing one leaves the choice to the app. */
   languages: Map<string, string>;
   blockedNumbers: Map<string, Set<string>>;
-  teamsCredentials: Map<string, TeamsCredential[]>;
   aiWebhooks: Map<string, string>;
 }
 
 export const createUserSettings = (keep: Keep): UserSettings => ({
   languages: keep('languages', new Map()),
   blockedNumbers: keep('blockedNumbers', new Map()),
-  teamsCredentials: keep('teamsCredentials', new Map()),
   aiWebhooks: keep('aiWebhooks', new Map()),
 });
 
 export function createUserSettingsRoutes(settings: UserSettings): Route[] {
-  const { languages, blockedNumbers, teamsCredentials, aiWebhooks } = settings;
+  const { languages, blockedNumbers, aiWebhooks } = settings;
   const blockedBy = ({ accountId }: Person) => {
     const numbers = blockedNumbers.get(accountId) ?? new Set<string>();
     blockedNumbers.set(accountId, numbers);
@@ -62,15 +54,6 @@ export function createUserSettingsRoutes(settings: UserSettings): Route[] {
       if (!blockedBy(person).delete(withPlus(params.number))) {
         throw new Refusal(404, { message: 'Not blocked' });
       }
-    }),
-
-    route(
-      'GET /api/v3/external-presence/microsoft/credentials',
-      ({ person }) => teamsCredentials.get(person.uid) ?? [],
-    ),
-    route('DELETE /api/v3/external-presence/microsoft/credentials/:id', ({ person, params }) => {
-      const kept = (teamsCredentials.get(person.uid) ?? []).filter(({ id }) => id !== params.id);
-      teamsCredentials.set(person.uid, kept);
     }),
 
     route('GET /api/v3/ai-webhooks', ({ person }) => ({

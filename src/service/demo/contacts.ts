@@ -1,5 +1,6 @@
 import parsePhoneNumber from 'libphonenumber-js';
 import type { DorixContact } from '@/renderer/data';
+import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalogue';
 import { createCompanies, LAST_NAMES, MEN, toPlainName, toPortraitUrl, WOMEN } from './names';
 import { COLLEAGUES, HARPER, NORDHAUS } from './people';
 import { createRandom, type Random } from './random';
@@ -159,4 +160,32 @@ export function getContacts(accountId: string): readonly DorixContact[] {
   const contacts = created.get(accountId) ?? createContacts(accountId);
   created.set(accountId, contacts);
   return contacts;
+}
+
+const SAMPLE_SIZE = 12;
+/** The address books and the test numbers stay below it in every range. */
+const FIRST_SAMPLE_NUMBER = 800;
+
+/** What any other CRM holds when it is connected: a few people with numbers of their own. */
+export function createSampleContacts(accountId: string, source: string): DorixContact[] {
+  const place = BUILTIN_INTEGRATION_CATALOGUE.findIndex(({ name }) => name === source);
+  const crm = BUILTIN_INTEGRATION_CATALOGUE[place];
+  if (!crm?.features.includes('CONTACT_STREAM')) return [];
+  const country = homeOf(accountId);
+  const ranges = LANDLINES[country];
+  const random = createRandom(Number(accountId) + place);
+  const hasFullNames = crm.contactAttributes.includes('FULL_NAME');
+  return Array.from({ length: SAMPLE_SIZE }, (_, index) => {
+    const serial = place * SAMPLE_SIZE + index;
+    const { prefix } = ranges[serial % ranges.length]!;
+    const number = prefix + (FIRST_SAMPLE_NUMBER + Math.floor(serial / ranges.length));
+    return {
+      id: String(serial),
+      source,
+      ...createPerson(random, { source, count: SAMPLE_SIZE, country, hasFullNames }),
+      scope: 'SHARED',
+      type: 'contacts',
+      phoneNumbers: [describeNumber(number, country, crm.phoneNumberLabels[0] ?? 'WORK')],
+    };
+  });
 }

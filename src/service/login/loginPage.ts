@@ -3,6 +3,7 @@ import { createRequire } from 'node:module';
 import { toPortraitUrl } from '../demo/names';
 import type { DemoPerson } from '../demo/people';
 import { escapeHtml } from '../escapeHtml';
+import { renderPage } from '../renderPage';
 
 const FONT = '@fontsource-variable/hanken-grotesk/files/hanken-grotesk-latin-wght-normal.woff2';
 
@@ -19,21 +20,9 @@ export const STYLE_FILES: Record<string, { type: string; read(): Buffer }> = {
 };
 
 const STYLE = `
-  @font-face { font-family: "Hanken Grotesk Variable"; src: url(/login/font.woff2); font-weight: 100 900; }
-  body { margin: 0; min-height: 100vh; display: grid; place-items: center; padding: 24px; box-sizing: border-box;
-    background: var(--zel-color-desktop-background-neutral-soft-default);
-    color: var(--zel-color-global-content-neutral-intense); font: var(--zel-font-text); }
-  main { width: min(400px, 100%); box-sizing: border-box; padding: 32px 24px 24px; border-radius: 12px;
-    background: var(--zel-color-desktop-background-neutral-moderate-default); box-shadow: var(--zel-shadow-soft); }
-  h1 { font: var(--zel-font-heading); margin: 0 8px 4px; }
-  p { margin: 0 8px 24px; color: var(--zel-color-global-content-neutral-moderate); }
   h2 { font: var(--zel-font-small); margin: 16px 8px 4px;
     color: var(--zel-color-global-content-neutral-moderate); }
-  button { all: unset; box-sizing: border-box; width: 100%; display: flex; align-items: center; gap: 12px;
-    padding: 8px; border-radius: 8px; cursor: pointer; transition: background var(--zel-duration-short); }
-  button:hover { background: var(--zel-color-global-background-neutral-minimal-hover); }
-  button:active { background: var(--zel-color-global-background-neutral-minimal-active); }
-  button:focus-visible { outline: var(--zel-focus-ring); }
+  button { width: 100%; display: flex; align-items: center; gap: 12px; padding: 8px; }
   img { flex: none; width: 40px; height: 40px; border-radius: 50%; }
   b { display: block; font: var(--zel-font-text-semibold); }
   small { font: var(--zel-font-small); color: var(--zel-color-global-content-neutral-moderate); }
@@ -54,18 +43,11 @@ export function renderLoginPage(action: string, people: readonly DemoPerson[]): 
         .map(renderPerson)
         .join('')}`,
   );
-  return `<!doctype html>
-<html lang="en">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width">
-<title>Sign in · Parlona</title>
-<link rel="icon" href="data:,">
-<link rel="stylesheet" href="/login/tokens.css">
-<style>${STYLE}</style>
-<main>
-  <h1>Sign in to Parlona</h1>
-  <p>This runs on your own machine. Choose who you want to be.</p>
-  <form method="post" action="${escapeHtml(action)}">${groups.join('')}</form>
-</main>
-</html>`;
+  return renderPage(
+    'Sign in · Parlona',
+    `<h1>Sign in to Parlona</h1>
+    <p>This runs on your own machine. Choose who you want to be.</p>
+    <form method="post" action="${escapeHtml(action)}">${groups.join('')}</form>`,
+    STYLE,
+  );
 }

@@ -32,6 +32,14 @@ export class ContactBook {
     return contact;
   }
 
+  countOf(source: string): number {
+    return this.contacts.filter((contact) => contact.source === source).length;
+  }
+
+  add(contacts: DorixContact[]): void {
+    for (const contact of contacts) this.insert(contact);
+  }
+
   findByNumber(number: string): DorixContact[] {
     const e164 = number.length > 5 ? `+${number.replace(/\D/g, '')}` : number;
     return this.contacts.filter(({ phoneNumbers }) => phoneNumbers.some((each) => each.e164 === e164));

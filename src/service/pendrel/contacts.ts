@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { SupportedIntegrationSchema, zContactData, zContactScope } from '@/renderer/data';
+import { zContactData, zContactScope } from '@/renderer/data';
 import type { Person, ServiceContext } from '../backEnd';
 import { type Route, route, zId } from '../router';
 import { checkContactData } from './checkContactData';
@@ -33,8 +33,7 @@ export function createContactRoutes(
       .filter(({ source }) => sources.includes(source));
   };
   const check = (name: string, data: ContactData) => {
-    const crm = documents.list('Integrations').find((each) => each.data.name === name);
-    checkContactData(data, SupportedIntegrationSchema.parse(crm?.data));
+    checkContactData(data, connections.getCrm(name));
     return data;
   };
   /** Colleagues share the CRM, so all of them hear of the change. */

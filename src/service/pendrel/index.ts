@@ -1,9 +1,11 @@
 import { z } from 'zod';
 import type { DorixContact } from '@/renderer/data';
 import type { BackEnd, ServiceContext } from '../backEnd';
+import type { Consents } from '../consent';
 import { route, zId } from '../router';
 import { Crms } from './Crms';
 import { createCallLogRoutes } from './callLogRoutes';
+import { createConnectionRoutes } from './connectionRoutes';
 import { Connections } from './connections';
 import { ContactBook, createSortedContacts } from './contactBook';
 import { createContactRoutes } from './contacts';
@@ -18,10 +20,9 @@ export interface PendrelBackEnd extends BackEnd {
 }
 
 /** The integration platform: the only way to the CRMs. */
-export function createPendrel(context: ServiceContext): PendrelBackEnd {
+export function createPendrel(context: ServiceContext, consents: Consents): PendrelBackEnd {
   const contactsByAccount = context.keep('contacts', new Map<string, DorixContact[]>());
   const crms = new Crms(context);
-  const connections = new Connections(context);
 
   const bookOf = (accountId: string) => {
     const contacts = contactsByAccount.get(accountId) ?? createSortedContacts(accountId);
@@ -29,27 +30,14 @@ export function createPendrel(context: ServiceContext): PendrelBackEnd {
     return new ContactBook(accountId, contacts);
   };
 
+  const connections = new Connections(context, bookOf);
+
   const routes = [
     route('POST /pendrel/streaming.start', () => undefined),
 
     ...createContactRoutes(context, connections, bookOf),
 
-    route(
-      'GET /pendrel/users.integrations.getAuthSessionUrl',
-      { query: ofIntegration.extend({ successUrl: z.url(), errorUrl: z.url() }) },
-      ({ person, query: { integrationName, ...urls } }) => ({
-        url: connections.createConsentUrl({ person, name: integrationName, ...urls }),
-      }),
-    ),
-    route(
-      'POST /pendrel/users.integrations.create',
-      { body: ofIntegration.extend({ key: z.string(), apiUrl: z.string().optional() }) },
-      ({ person, body }) => connections.connect(person, body.integrationName, body.key, body.apiUrl),
-    ),
-    route('POST /pendrel/users.integrations.delete', { body: ofIntegration }, ({ person, body }) =>
-      connections.disconnect(person, body.integrationName),
-    ),
-    ...connections.routes,
+    ...createConnectionRoutes(connections, consents),
 
     ...createCallLogRoutes(context, crms),
     route(

@@ -65,3 +65,21 @@ export async function setPhoneCallerId(uid: string, phoneId: string, callerId: s
   const { doc, getDatabase, updateDoc } = await loadDatabase();
   await updateDoc(doc(getDatabase(), documentPaths.phone(uid, phoneId)), { callerId });
 }
+
+/** Without summaries no CRM keeps pushing them. The entries' other keys stay. */
+export async function disableSummaryAutoPushForAll(
+  uid: string,
+  configuration: UserDocument['integrationConfiguration'] | undefined,
+): Promise<void> {
+  const entries = Object.entries(configuration ?? {});
+  if (entries.length === 0) return appLogger.info('No integrations to deactivate');
+  const switchedOff = entries.map(([name, entry]) => [name, { ...entry, summaryAutoPushEnabled: false }]);
+  try {
+    await updateUser(uid, { integrationConfiguration: Object.fromEntries(switchedOff) });
+    appLogger.info('Deactivated summary auto-push for all integrations');
+  } catch (cause) {
+    const message = 'Failed to deactivate integration summary auto-push';
+    appLogger.error(message, cause);
+    throw new Error(message, { cause });
+  }
+}

@@ -20,7 +20,9 @@ const isOfferedTo = (accountId: string) => (integration: SupportedIntegration) =
     schemaLogger.warn(`Supported Integration ${id} is not allowed for account ${accountId}. Skipping.`);
     return false;
   }
-  return !!(isEnabled || isTestAccountOnly);
+  if (isEnabled || isTestAccountOnly) return true;
+  schemaLogger.info(`Supported Integration ${id} is neither enabled nor testAccountOnly. Skipping.`);
+  return false;
 };
 
 /** Numbers may belong to other contacts now. */
