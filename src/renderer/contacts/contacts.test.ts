@@ -74,6 +74,7 @@ test.each<[Partial<ContactRecord>, string, string]>([
 
 test.each([
   ['Ada Maria King', ['Ada Maria', 'King']],
+  ['Özlem Übel', ['Özlem', 'Übel']],
   ['Ada', ['Ada', '']],
   ['', ['?', '']],
 ])('the initials of %j come from %j', (name, parts) => {

@@ -1,7 +1,7 @@
 import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegrations';
 import { useCurrentUser, useIntegrationsState } from '@/renderer/store';
 
-/** The connected CRMs that need a new login, by their display names. */
+/** The connected CRMs that need a new login, their display names as one text; empty when there are none. */
 export function useIntegrationsWithErrorStatus() {
   const { connectedIntegrations, supportedIntegrations } = useIntegrationsState();
   const locale = useCurrentUser().getLocale();
@@ -9,7 +9,6 @@ export function useIntegrationsWithErrorStatus() {
     .filter(({ authenticationRequired }) => authenticationRequired)
     .map(({ name }) => getIntegrationDisplayName(name, supportedIntegrations));
   return {
-    integrationsWithErrorStatus: names,
     integrationsString: new Intl.ListFormat(locale, { type: 'conjunction', style: 'short' }).format(names),
   };
 }

@@ -1,0 +1,285 @@
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { NORDHAUS } from '@/service/demo/people';
+import { type RunningApp, startApp } from './harness';
+
+const USER = 'users/lena-brandt';
+const FAVORITES = `${USER}/favorites`;
+
+let app: RunningApp;
+beforeAll(async () => {
+  app = await startApp();
+  await app.page.waitForURL(/inbox/);
+});
+afterAll(() => app.close());
+beforeEach(async () => {
+  const close = panel().getByRole('button', { name: 'Close', exact: true });
+  if (await close.isVisible()) await close.click();
+  await visit('channels/private/favorites');
+  await app.page.getByRole('tab', { name: 'Favorites' }).waitFor();
+  await visit('contacts');
+  await row(/./).waitFor();
+});
+
+const visit = (path: string) => app.page.goto(`${app.service.url}/#/main/${path}`);
+const button = (name: string | RegExp) => app.page.getByRole('button', { name, exact: true });
+const textbox = (name: string | RegExp) => app.page.getByRole('textbox', { name });
+const text = (words: string | RegExp) => app.page.getByText(words).first();
+const list = () => app.page.getByRole('list', { name: 'Contacts' });
+const row = (name: RegExp) => list().getByRole('button', { name }).first();
+const panel = () => app.page.locator('[data-detail-page-layout]');
+const focusedText = () => app.page.evaluate(() => document.activeElement?.textContent ?? '');
+const sent = (start: string) => app.service.requests.received(start).map(({ body }) => body);
+const favoriteIds = () => app.service.documents.list(FAVORITES).map(({ data }) => data.contactId);
+const reportChange = () =>
+  app.service.documents.update(`${USER}/integrations/HUBSPOT`, { lastContactChangeAt: new Date() });
+
+function refuse(start: string) {
+  const recover = app.service.requests.refuse(start, 503);
+  onTestFinished(() => void recover());
+  return recover;
+}
+
+async function openDetail(name: string) {
+  await textbox('Search contact').fill(name);
+  await row(new RegExp(name)).click();
+  await panel().getByText(name).waitFor();
+}
+
+async function chooseFromMenu(entry: string) {
+  await panel().locator('header').getByRole('button', { name: 'Open context menu' }).click();
+  await app.page.getByRole('menuitem', { name: entry }).click();
+}
+
+async function choose(select: string, option: string) {
+  await app.page.getByRole('combobox', { name: select }).last().click();
+  await app.page.getByRole('option', { name: option, exact: true }).click();
+}
+
+test('the arrow keys lead far down the list, which pages on and builds only the rows in view', async () => {
+  const { keyboard } = app.page;
+  await row(/Derya Aydin/).waitFor();
+  await textbox('Search contact').focus();
+  await keyboard.press('ArrowDown');
+  await keyboard.press('ArrowUp');
+  expect(await focusedText()).toContain('Derya Aydin');
+
+  const { contacts } = app.service.pendrel.bookOf(NORDHAUS.accountId);
+  const farDown = contacts.slice(120).find(({ lastName }) => lastName)!;
+  const name = `${farDown.firstName} ${farDown.lastName}`;
+  for (let step = 0; step < 400 && !(await focusedText()).includes(name); step++)
+    await keyboard.press('ArrowDown');
+  expect(await list().getByRole('button').count()).toBeLessThan(40);
+  await keyboard.press('Enter');
+  await panel().getByText(name).waitFor();
+  await keyboard.press('Escape');
+  await expect.poll(focusedText).toContain(name);
+}, 120_000);
+
+test('a search needs three characters and keeps to the scope; a failed one can be tried again', async () => {
+  await textbox('Search contact').fill('pa  ');
+  await text('Enter at least 3 characters').waitFor();
+  await app.page.getByRole('tab', { name: 'internal' }).click();
+  const recover = refuse('/pendrel/contacts.search');
+  await textbox('Search contact').fill('pau');
+  await button('Reload').waitFor();
+  recover();
+  await button('Reload').click();
+  await row(/Paula Reimers/).waitFor();
+  expect(await list().getByRole('button').count()).toBe(1);
+});
+
+test('a CRM that is down is an error, not an empty list or a dead favourite', async () => {
+  const { documents } = app.service;
+  const recoverGet = refuse('/pendrel/contacts.get');
+  const recoverList = refuse('/pendrel/contacts.list');
+  documents.set(`${FAVORITES}/dead`, {
+    contactId: 'HUBSPOT_404',
+    integrationName: 'HUBSPOT',
+    displayName: 'Gerd Gone',
+  });
+  await app.page.getByRole('tab', { name: 'contacts' }).click();
+  await button('Reload').waitFor();
+  await row(/Gerd Gone.*went wrong/).waitFor();
+  expect(await button('Remove from favorites').count()).toBe(0);
+
+  recoverGet();
+  recoverList();
+  await button('Reload').click();
+  await row(/Aaron/).waitFor();
+  await text('1 favorite could not be found in the CRM contacts.').waitFor();
+  await button('Remove from favorites').click();
+  await expect.poll(favoriteIds).not.toContain('HUBSPOT_404');
+  expect(favoriteIds()).toHaveLength(6);
+});
+
+test('a new contact keeps what was typed and chosen, and reaches its CRM with only what that supports', async () => {
+  await button('Create contact').click();
+  await textbox('Last Name').fill('Typed for HubSpot');
+  await textbox('Enter phone number').fill('03023125991');
+  await choose('CRM / Contacts', 'parlona');
+  await textbox('Full Name').fill('Aaa Neu');
+  await app.page.getByRole('checkbox', { name: 'Share contact' }).click();
+  await app.page.getByRole('checkbox', { name: 'Add to favorites' }).click();
+  // Escape in an open list closes the list, not the form.
+  await app.page.getByRole('combobox', { name: 'Select the type of phone number' }).click();
+  await app.page.getByRole('option', { name: 'Home' }).waitFor();
+  await app.page.keyboard.press('Escape');
+  reportChange();
+
+  const recover = refuse('POST /pendrel/contacts.create');
+  await button('Save').click();
+  await text('CRM returned error').waitFor();
+  recover();
+  await textbox('Full Name').press('Enter');
+  await panel().getByText('Private').waitFor();
+  expect(sent('POST /pendrel/contacts.create').at(-1)).toEqual({
+    integrationName: 'PARLONA',
+    data: {
+      name: 'Aaa Neu',
+      scope: 'PRIVATE',
+      phoneNumbers: [{ label: 'WORK', phoneNumber: '+493023125991' }],
+    },
+  });
+  await expect
+    .poll(() =>
+      list()
+        .getByRole('button', { name: /Aaa Neu/ })
+        .count(),
+    )
+    .toBe(2);
+});
+
+test("a caller's number is added to a contact, and the running call shows the name", async () => {
+  const { page, service } = app;
+  const caller = await service.zelPbx.ring({ to: 'w101', from: '+494055512399' });
+  onTestFinished(() => caller.hangUp());
+  await button('Accept').click();
+  await page.getByRole('button', { name: /040 55512399/ }).click();
+  await page.getByRole('menuitem', { name: 'Add to contact' }).click();
+  await page.getByRole('combobox', { name: 'Search contact' }).fill('dolores');
+  await page.getByRole('option', { name: 'Dolores Whitfield', selected: true }).waitFor();
+  await page.keyboard.press('Enter');
+
+  await textbox('Organization').fill('');
+  // What a colleague changes meanwhile doesn't overwrite a touched form.
+  const requests = sent('/pendrel/contacts.get').length;
+  service.pendrel.bookOf(NORDHAUS.accountId).find('HUBSPOT', 'abroad').organization = 'Changed';
+  reportChange();
+  await expect.poll(() => sent('/pendrel/contacts.get').length).toBeGreaterThan(requests);
+  await button('Save').click();
+  await panel().getByText('+1 415 555 0171').waitFor();
+  expect(sent('POST /pendrel/contacts.update').at(-1)).toMatchObject({
+    contactId: 'abroad',
+    data: {
+      organization: '',
+      phoneNumbers: [
+        { label: 'WORK', phoneNumber: '+14155550171' },
+        { label: 'MOBILE', phoneNumber: '+494055512399' },
+      ],
+    },
+  });
+  await button('Dolores Whitfield').waitFor();
+});
+
+test('a favourite goes only when its contact has really been deleted', async () => {
+  await openDetail('Özlem Übelacker');
+  await button('Add to favorites').click();
+  await expect.poll(favoriteIds).toContain('HUBSPOT_umlauts');
+  await chooseFromMenu('Delete contact');
+  await button('Delete').waitFor();
+  await app.page.keyboard.press('Escape');
+  await button('Delete').waitFor({ state: 'hidden' });
+
+  const recover = refuse('POST /pendrel/contacts.delete');
+  await chooseFromMenu('Delete contact');
+  await button('Delete').click();
+  await text('The contact could not be deleted').waitFor();
+  expect(favoriteIds()).toContain('HUBSPOT_umlauts');
+
+  recover();
+  await chooseFromMenu('Delete contact');
+  await button('Delete').click();
+  await text('No results found').waitFor();
+  await expect.poll(favoriteIds).not.toContain('HUBSPOT_umlauts');
+});
+
+test('the star follows the clicks while the database is late, and goes back when it refuses', async () => {
+  const { requests } = app.service;
+  const count = () => favoriteIds().filter((id) => id === 'HUBSPOT_accents').length;
+  await openDetail('Émile Étienne');
+  const release = requests.hold(`WRITE ${FAVORITES}`);
+  for (const name of ['Add to', 'Remove from', 'Add to']) await button(`${name} favorites`).click();
+  const labels = await button('Remove from favorites').evaluateHandle((star) => {
+    const seen: (string | null)[] = [];
+    new MutationObserver(() => seen.push(star.ariaLabel)).observe(star, { attributeFilter: ['aria-label'] });
+    return seen;
+  });
+  release();
+  await expect.poll(count).toBe(1);
+  await textbox('Search contact').clear();
+  await row(/Émile Étienne/).waitFor();
+  expect(await labels.jsonValue()).toEqual([]);
+
+  refuse(`WRITE ${FAVORITES}`);
+  await button('Remove from favorites').click();
+  await expect.poll(() => labels.jsonValue()).toEqual(['Add to favorites', 'Remove from favorites']);
+  expect(count()).toBe(1);
+});
+
+test('the dialog adds the thirtieth favourite and no further one', async () => {
+  const { page, service } = app;
+  const others = service.pendrel.bookOf(NORDHAUS.accountId).contacts.slice(500, 529 - favoriteIds().length);
+  for (const { id, source } of others) {
+    service.documents.set(`${FAVORITES}/old-${source}-${id}`, { contactId: id, integrationName: source });
+  }
+  await visit('channels/private/favorites');
+  // Older favourites get their name parts while they are shown.
+  await expect
+    .poll(() => service.documents.list(FAVORITES).every(({ data }) => 'lastName' in data))
+    .toBe(true);
+  await button('Add another favorite').click();
+  const find = async (name: string, disabled: boolean) => {
+    await page.getByRole('combobox', { name: 'Search contact' }).fill(name);
+    await page.getByRole('option', { name, selected: true, disabled }).waitFor();
+    await page.keyboard.press('Enter');
+  };
+  await find('Quentin Still', true);
+  await find('Xenia Archer', false);
+  await find('Zollhaus Galerie', true);
+  await expect.poll(favoriteIds).toHaveLength(30);
+  expect(favoriteIds()).toContain('HUBSPOT_read-only');
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
+  expect(await button('Add another favorite').count()).toBe(0);
+});
+
+test('a short number is blocked and unblocked in one form; a refused change is taken back', async () => {
+  const { page, service } = app;
+  const blocked = () => [...(service.api.settings.blockedNumbers.get(NORDHAUS.accountId) ?? [])];
+  const pick = async (entry: string) => {
+    await page.getByRole('menu').waitFor({ state: 'detached' });
+    await button('Open context menu').first().click();
+    await page.getByRole('menuitem', { name: entry, exact: true }).click();
+  };
+  await visit('channels/private/inbox/number/12345');
+  const recover = refuse('POST /api/v2/blacklist');
+  await pick('Block phone number');
+  await text('An error has occurred').waitFor();
+  recover();
+  await pick('Block phone number');
+  await expect.poll(blocked).toEqual(['+12345']);
+  await pick('Unblock phone number');
+  await text('12345 is no longer blocked').waitFor();
+  expect(blocked()).toEqual([]);
+});
+
+test('without a CRM that takes contacts, the form leads to the settings', async () => {
+  await button('Create contact').click();
+  await textbox('Last Name').waitFor();
+  for (const { id } of app.service.documents.list(`${USER}/integrations`)) {
+    app.service.documents.delete(`${USER}/integrations/${id}`);
+  }
+  await panel().getByRole('button', { name: 'Connect contacts' }).click();
+  await app.page.waitForURL(/dialogs\/settings\/integrations/);
+});
