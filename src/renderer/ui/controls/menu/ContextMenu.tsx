@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useState } from 'react';
+import { type ReactNode, useContext, useRef, useState } from 'react';
 import { ContextMenuContext, type ContextMenuState } from './ContextMenuContext';
 import { MenuCloseContext } from './MenuCloseContext';
 
@@ -11,15 +11,18 @@ type ContextMenuProps = { children: ReactNode; onOpenChange?: (isOpen: boolean) 
 export function ContextMenu({ children, onOpenChange }: ContextMenuProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [anchor, setAnchor] = useState<ContextMenuState['anchor']>();
+  const focusedBefore = useRef<HTMLElement>(null);
 
   function changeOpen(open: boolean) {
+    // There is no button to return to. What an entry has focused meanwhile keeps the focus.
+    if (!open && document.activeElement?.closest('[role="menu"]'))
+      focusedBefore.current?.focus({ preventScroll: true });
     setIsOpen(open);
     onOpenChange?.(open);
   }
   function openAt(x: number, y: number) {
-    const focusedBefore =
-      isOpen && anchor ? anchor.focusedBefore : (document.activeElement as HTMLElement | null);
-    setAnchor({ getBoundingClientRect: () => new DOMRect(x, y), focusedBefore });
+    if (!isOpen) focusedBefore.current = document.activeElement as HTMLElement | null;
+    setAnchor({ getBoundingClientRect: () => new DOMRect(x, y) });
     changeOpen(true);
   }
   return (

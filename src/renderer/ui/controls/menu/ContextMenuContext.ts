@@ -4,7 +4,7 @@ export type ContextMenuState = {
   isOpen: boolean;
   setIsOpen: (isOpen: boolean) => void;
   /** Where the menu was last asked for; nothing before its first use. */
-  anchor?: { getBoundingClientRect: () => DOMRect; focusedBefore: HTMLElement | null };
+  anchor?: { getBoundingClientRect: () => DOMRect };
   openAt: (x: number, y: number) => void;
 };
 

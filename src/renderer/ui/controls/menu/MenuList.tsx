@@ -61,11 +61,6 @@ function OpenMenuList({
   const theme = useTheme();
   const [boundary] = useState(getPortalRoot);
   const anchor = useContext(ContextMenuContext)?.anchor;
-  // A context menu has no button to return to. What an entry has opened meanwhile keeps the focus.
-  const returnFocus = () => {
-    const isFocusFree = document.activeElement?.matches('body, [role="menu"], [role="menu"] *');
-    return (isFocusFree && anchor?.focusedBefore) || false;
-  };
   return (
     <MenuPrimitive.Positioner
       className={styles.positioner}
@@ -77,11 +72,7 @@ function OpenMenuList({
       collisionBoundary={boundary}
       {...ownEvents}
     >
-      <MenuPrimitive.Popup
-        className={clsx(styles.popup, className)}
-        data-theme={theme}
-        finalFocus={anchor && returnFocus}
-      >
+      <MenuPrimitive.Popup className={clsx(styles.popup, className)} data-theme={theme} finalFocus={!anchor}>
         {children}
       </MenuPrimitive.Popup>
     </MenuPrimitive.Positioner>
