@@ -8,6 +8,8 @@ export function registerViews(): void {
       (await import('@/renderer/contacts/dialogs/AddToContactDialog')).AddToContactDialog,
     settings: async () => (await import('@/renderer/settings/dialog/SettingsDialog')).SettingsDialog,
     favorites: async () => (await import('@/renderer/contacts/dialogs/FavoritesDialog')).FavoritesDialog,
+    'call-log-config': async () =>
+      (await import('@/renderer/integrations/wizard/CallLogConfigDialog')).CallLogConfigDialog,
     intro: async () =>
       (await import('@/renderer/settings/announcements/FeatureAnnouncementDialog')).FeatureAnnouncementDialog,
     'zelpbx-migration-completed': async () =>

@@ -1,9 +1,11 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { getInterfaceLanguage, k, t } from '@/i18n';
 import { useInvalidFavorites } from '@/renderer/contacts/favorites/useInvalidFavorites';
 import { IntegrationErrorBanner } from '@/renderer/contacts/IntegrationErrorBanner';
 import { useIntegrationsWithErrorStatus } from '@/renderer/contacts/useIntegrationsWithErrorStatus';
+import { amplitudeTrack } from '@/renderer/core/analytics';
 import { PlatformBridge } from '@/renderer/core/platform';
+import { useTeamsPresenceIntegration } from '@/renderer/integrations/teams/useTeamsPresenceIntegration';
 import {
   isPhoneDisabled,
   showDialog,
@@ -34,6 +36,7 @@ export function StatusBanner({ refreshExtension }: StatusBannerProps) {
     useIntegrationBanner(),
     useFavoritesBanner(),
     usePhonesBanner(),
+    useTeamsBanner(),
   ].find(Boolean);
   return content ? <div className={styles.banner}>{content}</div> : null;
 }
@@ -169,6 +172,26 @@ function usePhonesBanner(): ReactNode {
       actions={action(t(k.settingsIntegrations_aiSummary_viewSettings_label), () =>
         dispatch(showDialog({ type: 'settings', subPath: 'phone' })),
       )}
+    />
+  );
+}
+
+function useTeamsBanner(): ReactNode {
+  return useTeamsPresenceIntegration().reconnect && <TeamsReconnectBanner />;
+}
+
+/** A component, so that it counts as shown only when no other condition outranks it. */
+function TeamsReconnectBanner() {
+  const dispatch = useAppDispatch();
+  useEffect(() => amplitudeTrack({ name: 'Teams Scope Reconnect Banner Shown' }), []);
+  return (
+    <InlineBanner
+      title={t(k.global_notifications_teamsScopeReconnect_title)}
+      message={t(k.global_notifications_teamsScopeReconnect_description)}
+      actions={action(t(k.global_notifications_teamsScopeReconnect_button), () => {
+        amplitudeTrack({ name: 'Teams Scope Reconnect Banner CTA Clicked' });
+        dispatch(showDialog({ type: 'settings', subPath: 'integrations/MICROSOFT_TEAMS/detail' }));
+      })}
     />
   );
 }

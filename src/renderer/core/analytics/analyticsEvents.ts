@@ -123,6 +123,13 @@ export type AnalyticsEvents = {
   };
   'Integration Disconnect Button Clicked': { integration_name: string; action_origin: 'user_integrations' };
   'Last Default Entity Deselected': { contact_integration_name: string };
+  'Reviewed Call Log Settings Dialog': {
+    crm_entity_types: string[];
+    call_log_ai_summary_autopush_enabled: boolean;
+    contact_integration_name: string;
+  };
+  'Teams Scope Reconnect Banner CTA Clicked': undefined;
+  'Teams Scope Reconnect Banner Shown': undefined;
   'Teams Scope Reconnect Detail CTA Clicked': undefined;
 
   // AI

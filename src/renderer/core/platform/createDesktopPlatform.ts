@@ -1,3 +1,4 @@
+import EventEmitter from 'eventemitter3';
 import type { DesktopBridge } from '@/bridge';
 import { exportLogFile } from '@/renderer/core/logging/exportLogFile';
 import { appLogger } from '@/renderer/core/logging/loggers';
@@ -24,6 +25,8 @@ const listen =
   (subscribe: () => Subscription): ((callback: () => void) => () => void) =>
   (callback) =>
     subscribe()(callback) ?? (() => {});
+
+const linkEvents = new EventEmitter<{ integrationConnected: (name: string) => void }>();
 
 const announceRestart = () => settingsEvents.emit('restarting');
 
@@ -58,7 +61,10 @@ export function createDesktopPlatform(): Platform {
 
     handleUri: (handlers) => {
       const showWindow = () => shell.showWindow();
-      const stop = shell.onDeepLink((address) => routeDeepLink(address, { showWindow, ...handlers }));
+      const onIntegrationConnected = (name: string) => linkEvents.emit('integrationConnected', name);
+      const stop = shell.onDeepLink((address) =>
+        routeDeepLink(address, { showWindow, onIntegrationConnected, ...handlers }),
+      );
       shell.notifyPageReady();
       return stop ?? (() => {});
     },
@@ -148,6 +154,9 @@ function createDesktopSettings(): PlatformSettings {
       setSetting: (isOn) => shell.toggleGlobalShortcutsSetting(isOn),
       setIncomingCallShortcuts: (shortcuts) => shell.setIncomingCallShortcuts(shortcuts),
     },
-    listenForIntegrationConnected: () => () => {},
+    listenForIntegrationConnected: (callback) => {
+      linkEvents.on('integrationConnected', callback);
+      return () => void linkEvents.off('integrationConnected', callback);
+    },
   };
 }

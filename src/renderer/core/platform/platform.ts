@@ -67,7 +67,7 @@ export type PlatformSettings = {
     setSetting: (isOn: boolean) => void;
     setIncomingCallShortcuts: (shortcuts: { accept: string; decline: string }) => void;
   };
-  listenForIntegrationConnected: (callback: (event: unknown, integrationName: string) => void) => Unsubscribe;
+  listenForIntegrationConnected: (callback: (integrationName: string) => void) => Unsubscribe;
 };
 
 export type PlatformNotification = {

@@ -13,6 +13,7 @@ export type DeepLinkHandlers = {
   onAcceptCall?: (callId: string) => void;
   onRejectCall?: (callId: string) => void;
   onDialog?: (dialog: DeepLinkDialog) => void;
+  onIntegrationConnected?: (integrationName: string) => void;
   onMagicLink?: (address: string) => void;
   showWindow?: () => void;
 };
@@ -47,6 +48,7 @@ function followAction(action: string, target: string, handlers: DeepLinkHandlers
       return pass(true, () => handlers.showWindow?.());
     case 'integrationConnected':
       return pass(PATH_SEGMENT.test(target), () => {
+        handlers.onIntegrationConnected?.(target);
         handlers.onDialog?.({ type: 'settings', subPath: `integrations/${target}/detail` });
       });
     case 'open':

@@ -2,7 +2,7 @@ import { getInterfaceLanguage, k, type TranslationEntry, t } from '@/i18n';
 import { getEntityTypeLabel } from '@/renderer/core/crm/getEntityTypeLabel';
 import type { IntegrationEntityType, SupportedIntegration } from '@/renderer/data';
 import { toggleListValue } from '@/renderer/store';
-import { Checkbox, SettingsSection } from '@/renderer/ui';
+import { Checkbox, InlineBanner, NotificationTone, SettingsSection } from '@/renderer/ui';
 import styles from './CallLoggingSettings.module.css';
 
 const SUBLINES: Partial<Record<IntegrationEntityType, TranslationEntry>> = {
@@ -15,6 +15,7 @@ type DefaultEntityTypesSettingProps = {
   chosen: IntegrationEntityType[];
   onChange: (chosen: IntegrationEntityType[]) => void;
   disabled?: boolean;
+  showDefaultEntitiesWarning?: boolean;
 };
 
 /** The kinds of record that a call log is attached to without the user picking them. */
@@ -23,6 +24,7 @@ export function DefaultEntityTypesSetting({
   chosen,
   onChange,
   disabled,
+  showDefaultEntitiesWarning,
 }: DefaultEntityTypesSettingProps) {
   const types = (integration.callLoggingEntityTypes ?? []).toSorted(
     (a, b) =>
@@ -41,6 +43,12 @@ export function DefaultEntityTypesSetting({
           onCheckedChange={(isOn) => onChange(toggleListValue(chosen, type, isOn))}
         />
       ))}
+      {showDefaultEntitiesWarning && chosen.length === 0 && (
+        <InlineBanner
+          tone={NotificationTone.WARNING}
+          message={t(k.settingsIntegrations_noDefaultEntitiesWarningMessage)}
+        />
+      )}
     </SettingsSection>
   );
 }

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
 import { k, t } from '@/i18n';
-import { markFeatureAnnouncementSeen } from '@/renderer/core/announcements';
 import { appLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import type { SupportedIntegration } from '@/renderer/data';
@@ -13,6 +12,7 @@ import {
   useIntegrationsState,
 } from '@/renderer/store';
 import { InlineBanner, NavigateOnMount, NotificationTone, SettingsSection, useSnackbar } from '@/renderer/ui';
+import { markCallLogConfigured } from '../wizard/useCallLogConfigSuggestions';
 import styles from './IntegrationDetailPage.module.css';
 import { DisconnectButton, IntegrationPage } from './IntegrationPage';
 import { disconnectIntegration } from './integrationConnection';
@@ -31,12 +31,11 @@ export function IntegrationDetailPage({ nextStep }: { nextStep?: () => void }) {
 
   // What was set here isn't proposed again after the start.
   useEffect(() => {
-    if (isSetup && isConnected) markFeatureAnnouncementSeen(name, 'call_log_configuration');
+    if (isSetup && isConnected) markCallLogConfigured(name);
   }, [isSetup, isConnected, name]);
 
-  if (isConnectedIntegrationsFetching) return null;
-  if (!integration || !connection)
-    return <NavigateOnMount to={integration ? paths.connect(name) : paths.list} replace />;
+  if (!integration || isConnectedIntegrationsFetching) return null;
+  if (!connection) return <NavigateOnMount to={paths.connect(name)} replace />;
   return (
     <IntegrationPage key={name} integration={integration} connection={connection} nextStep={nextStep}>
       {!isSetup && connection.authenticationRequired && <ReconnectBanner integration={integration} />}

@@ -4,7 +4,12 @@ import { findTranslation, k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { appLogger } from '@/renderer/core/logging';
 import type { IntegrationConfigValue, SupportedIntegration } from '@/renderer/data';
-import { findIntegrationByName, useCurrentUser, useIntegrationsState } from '@/renderer/store';
+import {
+  findIntegrationByName,
+  needsAccountUrl,
+  useCurrentUser,
+  useIntegrationsState,
+} from '@/renderer/store';
 import {
   Divider,
   ExternalTextLink,
@@ -14,6 +19,7 @@ import {
   NotificationTone,
   SettingsCard,
   TextInput,
+  useSnackbar,
 } from '@/renderer/ui';
 import { AreaCodeSelect, toAreaCodeRegion } from './AreaCodeSelect';
 import { ConnectButton, HowItWorksCard, IntegrationPage } from './IntegrationPage';
@@ -30,7 +36,8 @@ export function IntegrationFormDialog() {
     if (!integration) appLogger.error('IntegrationFormDialog: Unsupported integration', name);
   }, [integration, name]);
 
-  if (!integration) return <NavigateOnMount to={paths.list} replace />;
+  // The live catalogue may still bring it.
+  if (!integration) return null;
   if (findIntegrationByName(connectedIntegrations, name))
     return <NavigateOnMount to={paths.detail(name)} replace />;
   return (
@@ -54,6 +61,7 @@ function ConnectForm({ integration }: { integration: SupportedIntegration }) {
   const [values, setValues] = useState<ConfigValues>({});
   const [isConnecting, setIsConnecting] = useState(false);
   const [error, setError] = useState<string>();
+  const { showSnackbar } = useSnackbar();
   const fields = configurationValues.filter((field) => !isOAuth || field === 'account_url');
   const info = !isOAuth && findTranslation(`integrations_info_${name}`);
 
@@ -65,8 +73,10 @@ function ConnectForm({ integration }: { integration: SupportedIntegration }) {
       await connectIntegration(integration, values, region);
     } catch (failure) {
       appLogger.error(`Could not connect ${name}`, failure);
-      const fallback = t(k.integrations_notification_errorConnectingIntegrationTryAgain_message, displayName);
-      setError(failure instanceof Error ? failure.message : fallback);
+      const reason = failure instanceof Error ? failure.message : undefined;
+      const tryAgain = t(k.integrations_notification_errorConnectingIntegrationTryAgain_message, displayName);
+      if (!isOAuth) setError(reason ?? t(k.global_notification_errorSavingContentIntegration));
+      else showSnackbar((!needsAccountUrl(integration) && reason) || tryAgain, NotificationTone.CRITICAL);
     }
     setIsConnecting(false);
   }
@@ -76,6 +86,7 @@ function ConnectForm({ integration }: { integration: SupportedIntegration }) {
       <SettingsCard>
         <HowItWorksCard textKey={`settingsIntegrations_howItWorks_description_${name}`} />
         {info && <InlineBanner tone={NotificationTone.INFO} message={t(info)} />}
+        {error && <InlineBanner message={error} />}
         {fields.map((field) => (
           <TextInput
             key={field}
@@ -93,7 +104,6 @@ function ConnectForm({ integration }: { integration: SupportedIntegration }) {
         {!isOAuth && <AccessDataLink name={name} />}
         <AreaCodeSelect value={region} onChange={setRegion} crmName={displayName} />
         <Divider />
-        {error && <InlineBanner message={error} />}
         <ConnectButton integration={integration} type="submit" loading={isConnecting} />
       </SettingsCard>
     </Form>

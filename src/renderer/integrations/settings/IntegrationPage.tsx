@@ -8,6 +8,7 @@ import { canLogCalls, useGuardedNavigate, useIntegrationsState } from '@/rendere
 import { BackLink, Button, ButtonSize, ButtonType, InlineBanner, NotificationTone } from '@/renderer/ui';
 import { IntegrationLogo, IntegrationStatusBadge } from './IntegrationMarks';
 import styles from './IntegrationPage.module.css';
+import { useIntegrationConnectedNotice } from './useIntegrationConnectedNotice';
 import { useIntegrationPaths } from './useIntegrationPaths';
 
 type IntegrationPageProps = {
@@ -22,6 +23,7 @@ type IntegrationPageProps = {
 export function IntegrationPage({ integration, connection, nextStep, children }: IntegrationPageProps) {
   const { isSetup, list } = useIntegrationPaths();
   const navigate = useGuardedNavigate();
+  useIntegrationConnectedNotice();
   return (
     <div className={styles.page}>
       {!isSetup && <BackLink to={list} text={t(k.global_button_back_label)} />}

@@ -19,11 +19,13 @@ import {
   useSearchParams,
 } from '@/renderer/ui';
 import { IntegrationList } from './IntegrationList';
+import { useIntegrationConnectedNotice } from './useIntegrationConnectedNotice';
 
 const MIN_DURATION_ID = 'call-logging-min-duration';
 const MIN_DURATIONS_IN_SECONDS = Array.from({ length: 13 }, (_, index) => index * 5);
 
 export function IntegrationsSettingsPage() {
+  useIntegrationConnectedNotice();
   const { supportedIntegrations, connectedIntegrations, grantedFeatures } = useIntegrationsState();
   const loggingCrms = supportedIntegrations.filter(
     (integration) =>

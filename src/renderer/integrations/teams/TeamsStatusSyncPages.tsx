@@ -5,6 +5,7 @@ import {
   Button,
   ButtonSize,
   InlineBanner,
+  ignoreRepeatClick,
   NavigateOnMount,
   NotificationTone,
   SettingsCard,
@@ -34,7 +35,7 @@ export function TeamsStatusSyncConnectPage() {
         <HowItWorksCard textKey={`settingsIntegrations_howItWorks_description_${TEAMS}`} />
         <ConnectButton
           integration={teamsStatusSyncIntegration}
-          onClick={() => connect().catch(report('connect'))}
+          onClick={ignoreRepeatClick(() => connect().catch(report('connect')))}
         />
       </SettingsCard>
     </IntegrationPage>
@@ -60,7 +61,7 @@ export function TeamsStatusSyncDetailPage() {
           title={t(k.global_notifications_teamsScopeReconnect_detail_title)}
           message={t(k.global_notifications_teamsScopeReconnect_detail_description)}
           actions={
-            <Button buttonSize={ButtonSize.SMALL} onClick={renew}>
+            <Button buttonSize={ButtonSize.SMALL} onClick={ignoreRepeatClick(renew)}>
               {t(k.global_notifications_teamsScopeReconnect_detail_button)}
             </Button>
           }
@@ -68,7 +69,7 @@ export function TeamsStatusSyncDetailPage() {
       )}
       <SettingsCard>
         <HowItWorksCard textKey="microsoft_presence_disconnect_description" />
-        <DisconnectButton onClick={() => disconnect().catch(report('disconnect'))} />
+        <DisconnectButton onClick={ignoreRepeatClick(() => disconnect().catch(report('disconnect')))} />
       </SettingsCard>
     </IntegrationPage>
   );

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { teamsPresenceApi } from '@/renderer/core/api';
@@ -46,6 +46,7 @@ const CONNECTION: ConnectedIntegration = {
   url: '',
   createdAt: Timestamp.now(),
 };
+const queryKey = ['microsoft-presence-integration'];
 const ANALYTICS = { integration_name: 'TEAMS SYNC', action_origin: 'user_integrations' } as const;
 
 type TeamsPresence = {
@@ -67,19 +68,20 @@ export function useTeamsPresenceIntegration(): TeamsPresence {
 
 function useCredential(enabled: boolean): TeamsPresence {
   const { masterSipId, webUserId } = useCurrentUser();
+  const queryClient = useQueryClient();
   const {
     data: credential,
     isLoading,
     refetch,
   } = useQuery({
-    queryKey: ['microsoft-presence-integration'],
+    queryKey,
     queryFn: async () => (await teamsPresenceApi.getTeamsPresenceCredentials())[0] ?? null,
     enabled,
   });
   // The user comes back from the consent in another window, while this one has stayed visible.
   useEffect(() => {
     if (!enabled) return;
-    const readAgain = () => void refetch();
+    const readAgain = () => void refetch({ cancelRefetch: false });
     window.addEventListener('focus', readAgain);
     return () => window.removeEventListener('focus', readAgain);
   }, [enabled, refetch]);
@@ -90,7 +92,9 @@ function useCredential(enabled: boolean): TeamsPresence {
   }
   async function remove() {
     if (credential) await withWriteLimit(() => teamsPresenceApi.deleteTeamsPresenceCredential(credential.id));
-    await refetch();
+    // It is gone even if the next read fails.
+    queryClient.setQueryData(queryKey, null);
+    void refetch();
   }
   const lacksScope =
     !credential?.failed && credential?.scope?.split(' ').includes('Presence.Read.All') === false;
@@ -119,7 +123,7 @@ function useConnector(): TeamsPresence {
     connection: isConnected ? CONNECTION : undefined,
     // The address carries the ID token, and must never be logged.
     async connect() {
-      const query = new URLSearchParams({ token: await getFirebaseIdToken() });
+      const query = new URLSearchParams({ token: await getFirebaseIdToken(false, 0) });
       PlatformBridge.openInBrowser(
         `${getBuildSettings().VITE_PRESENCE_CONNECTOR_BASE_URL}/oauth/start?${query}`,
       );

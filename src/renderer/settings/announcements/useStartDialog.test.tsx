@@ -4,18 +4,21 @@ import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { markFeatureAnnouncementSeen } from '@/renderer/core/announcements';
 import { PlatformBridge } from '@/renderer/core/platform';
+import type { ConnectedIntegration } from '@/renderer/data';
 import {
   type CurrentUser,
   CurrentUserContext,
   createUserStore,
   hideDialogComplete,
+  loadConnectedIntegrations,
+  loadGrantedFeatures,
   updateZelPbxAccountMigrationStatus,
 } from '@/renderer/store';
 import { MultiCallContext } from '@/renderer/telephony/react';
 import { defaultMultiCallSnapshot } from '@/renderer/telephony/react/MultiCallSnapshot';
 import { useStartDialog } from './useStartDialog';
 
-const user = { getLocale: () => 'en-GB' } as CurrentUser;
+const user = { getLocale: () => 'en-GB', integrationConfiguration: {} } as CurrentUser;
 const mainContent = { nodeType: 'document', data: {}, content: [] };
 const ENTRIES = [
   { key: 'notes', mainContent },
@@ -51,6 +54,8 @@ const CALL = { ...defaultMultiCallSnapshot, activeCall: {} } as typeof defaultMu
 
 function start({ hasMoved = false, isInCall = false, pathWithDialog = '/main' } = {}) {
   const store = createUserStore('start');
+  const crm = { name: 'CLOSE' } as ConnectedIntegration;
+  store.dispatch(loadGrantedFeatures({ grants: { CALL_EVENT: [crm.name] }, supportedIntegrations: [crm] }));
   if (hasMoved) {
     store.dispatch(
       updateZelPbxAccountMigrationStatus({
@@ -73,6 +78,8 @@ function start({ hasMoved = false, isInCall = false, pathWithDialog = '/main' } 
   const { rerender } = render(draw(isInCall ? CALL : defaultMultiCallSnapshot));
   return {
     store,
+    loadCrms: (isConnected: boolean) =>
+      act(() => void store.dispatch(loadConnectedIntegrations(isConnected ? [crm] : []))),
     endCall: () => rerender(draw(defaultMultiCallSnapshot)),
     opened: () => store.getState().dialog.currentDialog?.type,
   };
@@ -124,4 +131,18 @@ test('news that load late do not bring an answered announcement back', async () 
   answer();
   await wait(1000);
   expect(opened()).toBeUndefined();
+});
+
+test.each<[string, string | undefined, Record<string, string>, boolean[]]>([
+  ['a CRM that is not set up', 'call-log-config', ALL_NEWS, [true]],
+  ['such a CRM and news', 'intro', {}, [true]],
+  ['a CRM that is marked as done', undefined, { ...ALL_NEWS, call_log_configuration_CLOSE: '1' }, [true]],
+  ['a CRM that is connected after the start', undefined, ALL_NEWS, [false, true]],
+])('with %s, known late, the app opens %s', async (_case, expected, marks, snapshots) => {
+  Object.assign(localStorage, marks);
+  const { opened, loadCrms } = start();
+  answer();
+  await wait(1000);
+  for (const isConnected of snapshots) loadCrms(isConnected);
+  expect(opened()).toBe(expected);
 });

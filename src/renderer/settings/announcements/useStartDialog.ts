@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { PlatformBridge } from '@/renderer/core/platform';
+import { useCallLogConfigSuggestions } from '@/renderer/integrations/wizard/useCallLogConfigSuggestions';
 import { type RoutedDialogRequest, showDialog, useAppDispatch, useAppSelector } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
 import { getDialogPathPart, useFeatureAnnouncements, useTimeout } from '@/renderer/ui';
@@ -8,8 +9,9 @@ import { useMigrationAnnouncement } from './useMigrationAnnouncement';
 
 const READY_AFTER_MS = 500;
 const MIGRATION: RoutedDialogRequest = { type: 'zelpbx-migration-completed' };
+const WIZARD: RoutedDialogRequest = { type: 'call-log-config' };
 
-/** Shortly after the start it shows what is new, in one dialog: the account's move first, else the features. */
+/** Shortly after the start it opens one dialog: the account's move, else new features, else the call-log wizard. */
 export function useStartDialog(): void {
   const dispatch = useAppDispatch();
   const { activeCall } = useMultiCall();
@@ -19,12 +21,14 @@ export function useStartDialog(): void {
   const { newAnnouncements } = useFeatureAnnouncements();
   const [isReady, setIsReady] = useState(false);
   useTimeout(() => setIsReady(true), READY_AFTER_MS);
+  const isWizardDue = useIsWizardDue(isReady);
 
   // News that load after the announcement of the move don't open that a second time.
-  const request = useMemo((): RoutedDialogRequest | undefined => {
+  const announcement = useMemo((): RoutedDialogRequest | undefined => {
     if (shouldShowMigrationAnnouncement) return MIGRATION;
     if (newAnnouncements.length > 0) return { type: 'intro', params: { announcements: 'new' } };
   }, [shouldShowMigrationAnnouncement, newAnnouncements]);
+  const request = announcement ?? (isWizardDue ? WIZARD : undefined);
 
   const handledRequest = useRef<RoutedDialogRequest>(undefined);
   const open = useEffectEvent((wanted: RoutedDialogRequest) => {
@@ -38,4 +42,13 @@ export function useStartDialog(): void {
   useEffect(() => {
     if (isReady && request && !isPostponed) open(request);
   }, [isReady, request, isPostponed]);
+}
+
+/** Settled when the connected CRMs are first known: one that is connected later waits for the next start. */
+function useIsWizardDue(isReady: boolean): boolean {
+  const isFetching = useAppSelector(({ integrations }) => integrations.isConnectedIntegrationsFetching);
+  const { hasSuggestions } = useCallLogConfigSuggestions();
+  const [wasDue, setWasDue] = useState<boolean>();
+  if (wasDue === undefined && isReady && !isFetching) setWasDue(hasSuggestions);
+  return !!wasDue && hasSuggestions;
 }
