@@ -168,6 +168,6 @@ test('in a narrow window the card is whole and lies above an open slide-over', a
   expect(await getCovered()).toBe(0);
   await press('Annehmen');
   await press('Anrufprotokollierung');
-  await page.getByRole('heading', { name: 'Aktives Gespräch' }).waitFor();
+  await page.getByRole('heading', { name: 'Anrufdetails' }).waitFor();
   await eventually(getCovered).toBe(0);
 });

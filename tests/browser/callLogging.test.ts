@@ -47,6 +47,7 @@ describe.each([
     const call = await agent.takeCall();
     call.caller.hangUp();
     await entries(call).toMatchObject([{ entity: atContact(call), direction: 'IN', note: undefined }]);
+    await entries(call).toMatchObject([{ summary: expect.stringContaining('<li>') }]);
     expect(agent.pushesOf(call)).toHaveLength(1);
     expect(await agent.log.count()).toBe(0);
 

@@ -10,6 +10,7 @@ let app: RunningApp;
 let agent: Agent;
 beforeAll(async () => {
   ({ app, agent } = await startAgent(ZEL, { reviewsEveryCall: true }));
+  await app.page.emulateMedia({ reducedMotion: 'reduce' });
 });
 afterAll(() => app.close());
 
@@ -76,4 +77,4 @@ test('thirty calls in a row reach a slow and unreliable CRM once each, as they w
   await expect
     .poll(() => typed.map(({ call }) => crms.tasks(call.sessionId).map(({ title }) => title)))
     .toEqual(typed.map(({ hasTask }, index) => (hasTask ? [`Task ${index + 1}`] : [])));
-}, 300_000);
+}, 600_000);

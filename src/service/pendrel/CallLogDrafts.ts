@@ -21,6 +21,7 @@ type StoredEvent = {
   call?: { direction: string; establishedAt?: Date | null; terminatedAt?: Date | null };
   documentation?: { summary?: { status: string; text?: string; keyPoints?: string[] } };
 };
+type Target = EntityReference & { path: string; logId: string };
 type Paths = { log: string; event: string };
 
 /** So long a CRM takes to answer. */
@@ -99,11 +100,22 @@ export class CallLogDrafts {
       )
       .map((entity) => ({ ...entity, logId: entity.logId ?? randomUUID() }));
     for (const { path, logId } of targets) this.#documents.update(path, { logId, state: 'PENDING' });
-    if (targets.length > 0) this.#context.later(WRITE_MS, () => this.#write(paths, targets, SUMMARY_POLLS));
+    if (targets.length === 0) return;
+    this.#context.later(WRITE_MS, () => {
+      const isSummaryComing = this.#takeAiSummary(paths);
+      this.#write(paths, targets);
+      if (isSummaryComing) this.#addSummaryLater(paths, targets, SUMMARY_POLLS);
+    });
   }
 
-  #write(paths: Paths, targets: (EntityReference & { path: string; logId: string })[], pollsLeft: number) {
-    const isSummaryComing = this.#takeAiSummary(paths);
+  #addSummaryLater(paths: Paths, targets: Target[], pollsLeft: number) {
+    this.#context.later(SUMMARY_POLL_MS, () => {
+      if (!this.#takeAiSummary(paths)) this.#write(paths, targets);
+      else if (pollsLeft > 0) this.#addSummaryLater(paths, targets, pollsLeft - 1);
+    });
+  }
+
+  #write(paths: Paths, targets: Target[]) {
     const { note, selectedOutcome, summary } = this.#readLog(paths);
     const summaryText = summary?.included ? summary.content : undefined;
     const entry = {
@@ -120,9 +132,6 @@ export class CallLogDrafts {
     });
     if (summaryText !== undefined && results.every(Boolean)) {
       this.#documents.update(paths.log, { 'summary.lastSyncedHash': sha1(summaryText) });
-    }
-    if (isSummaryComing && pollsLeft > 0) {
-      this.#context.later(SUMMARY_POLL_MS, () => this.#write(paths, targets, pollsLeft - 1));
     }
   }
 

@@ -1,8 +1,10 @@
+export const twoDigits = (value: number) => String(value).padStart(2, '0');
+
 /** Such as 01:05, or 1:05 unpadded. */
 export function formatMinutesSeconds(seconds: number, padMinutes = true): string {
   const whole = Math.round(seconds);
   const minutes = String(Math.floor(whole / 60)).padStart(padMinutes ? 2 : 1, '0');
-  return `${minutes}:${String(whole % 60).padStart(2, '0')}`;
+  return `${minutes}:${twoDigits(whole % 60)}`;
 }
 
 export const formatMillisAsMinutes = (milliseconds: number | null | undefined): string =>

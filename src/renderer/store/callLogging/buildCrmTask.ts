@@ -1,10 +1,10 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { twoDigits } from '@/renderer/core/formats/timeFormats';
 import { escapeHtml } from '@/renderer/core/html/escapeHtml';
 import type { CallLogTask } from '../documents/callLogs';
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 const toHtml = (text: string) => escapeHtml(text).replaceAll('\n', '<br/>');
 
 /** Says in the CRM which call a task comes from: who, when, and the number. */

@@ -18,7 +18,7 @@ export function DateTimeField({ type, value, onChange, min }: DateTimeFieldProps
   const max = type === 'date' ? LATEST_DATE : undefined;
 
   const change = (text: string) => {
-    const isValid = text !== '' && text >= (min ?? '');
+    const isValid = text !== '' && text.length <= LATEST_DATE.length && text >= (min ?? '');
     setUnreported(isValid ? undefined : text);
     if (isValid) onChange(text);
   };

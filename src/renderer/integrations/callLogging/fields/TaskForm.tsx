@@ -1,4 +1,5 @@
 import { k, t } from '@/i18n';
+import { twoDigits } from '@/renderer/core/formats/timeFormats';
 import { Timestamp } from '@/renderer/data';
 import type { CallLogSession } from '@/renderer/store';
 import { Select, Skeleton, SlideOverSection, TextArea, TextInput } from '@/renderer/ui';
@@ -10,7 +11,6 @@ import styles from './TaskForm.module.css';
 /** Stands first in the list of types; without a type no task is created. */
 const NO_TYPE = { id: 'empty', displayValue: '...' };
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 const toDateValue = (date: Date) =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
 const toTimeValue = (date: Date) => [date.getHours(), date.getMinutes()].map(twoDigits).join(':');

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import {
   type CallLogSession,
@@ -7,9 +7,11 @@ import {
   type RootState,
   useAppSelector,
 } from '@/renderer/store';
-import { type CountdownStore, SLIDE_OVER_TITLE_ID, useCountdown } from '@/renderer/ui';
+import { type CountdownStore, SLIDE_OVER_TITLE_ID, useCountdown, useTimeout } from '@/renderer/ui';
 
 const REVIEW_SECONDS = { 'suppress-opening-after-call': 3, 'open-after-call': 10 };
+/** The app learns of a call's end before its user's presence changes from busy to follow-up. */
+const PRESENCE_LAG_MS = 3000;
 
 /** The time that a contact center gives its agents after this call; 0 for any other call. */
 function getFollowUpSeconds({ account }: RootState, { direction, inboxEventIdentifier }: CallRecord): number {
@@ -38,8 +40,12 @@ export function useReviewCountdown(
   const owner = useAppSelector(({ account }) =>
     account.webusers.find(({ id }) => id === session.identifier.owner),
   );
-  const isOutOfFollowUp =
-    followUpSeconds > 0 && owner?.zelPbxStatus !== 'FOLLOW_UP' && !isDndWithFollowUp(owner);
+  const [isPresenceDue, setIsPresenceDue] = useState(false);
+  useTimeout(() => setIsPresenceDue(true), isReview ? PRESENCE_LAG_MS : null);
+  const status = owner?.zelPbxStatus;
+  const isInFollowUp =
+    status === 'FOLLOW_UP' || isDndWithFollowUp(owner) || (status === 'BUSY' && !isPresenceDue);
+  const isOutOfFollowUp = followUpSeconds > 0 && !isInFollowUp;
   const isAskedToSave = useAppSelector(({ dialog }) => dialog.confirmDialog !== null);
   useEffect(() => {
     if (isReview && (isOutOfFollowUp || isAskedToSave)) countdown.pause();

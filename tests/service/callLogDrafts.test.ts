@@ -1,0 +1,69 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Service } from '@/service';
+import { Client, startBareService } from './Client';
+
+const LOGS = 'Accounts/4712300/channels/own-w101/call-logs';
+const record = (id: string) => ({ id, type: 'deals', source: 'HUBSPOT' });
+
+let service: Service;
+let lena: Client;
+beforeAll(async () => {
+  service = await startBareService();
+  lena = await Client.signIn(service, 'lena-brandt');
+});
+afterAll(() => service.close());
+
+const edit = (sessionId: string, fields: object) =>
+  lena.ask('POST /pendrel/call-log-drafts.edit', {
+    correlationAttributes: { sessionId, channelId: 'own-w101' },
+    ...fields,
+  });
+const statesOf = (sessionId: string) =>
+  service.documents.list(`${LOGS}/${sessionId}/entities`).map(({ data }) => [data.id, data.state]);
+
+test('edits are merged and reach the CRM only when the draft is ready; a second push changes the entry', async () => {
+  const entries = () => service.pendrel.crms.callEntries('merged');
+  await edit('merged', { note: '<p>One</p>', integrationEntities: [record('taken back')] });
+  await edit('merged', { outcome: 'BUSY', summary: 'Not included', integrationEntities: [record('kept')] });
+  expect(statesOf('merged')).toEqual([['kept', undefined]]);
+
+  await edit('merged', { readyToSend: true });
+  expect(statesOf('merged')).toEqual([['kept', 'PENDING']]);
+  await expect.poll(entries).toMatchObject([{ note: '<p>One</p>', outcome: 'BUSY', summary: undefined }]);
+  expect(statesOf('merged')).toEqual([['kept', 'SUCCESSFUL']]);
+
+  await edit('merged', {
+    summary: 'Included',
+    shouldIncludeSummary: true,
+    integrationEntities: [],
+    readyToSend: true,
+  });
+  await expect.poll(entries).toMatchObject([{ note: '<p>One</p>', summary: 'Included' }]);
+});
+
+test.each([
+  { name: 'a short outgoing call is skipped', direction: 'OUT', seconds: 9, isByHand: false, isSent: false },
+  {
+    name: 'a short outgoing call is logged by hand',
+    direction: 'OUT',
+    seconds: 9,
+    isByHand: true,
+    isSent: true,
+  },
+  {
+    name: 'one as long as the minimum is logged',
+    direction: 'OUT',
+    seconds: 10,
+    isByHand: false,
+    isSent: true,
+  },
+  { name: 'a short incoming call is logged', direction: 'IN', seconds: 1, isByHand: false, isSent: true },
+])('$name', async ({ name, direction, seconds, isByHand, isSent }) => {
+  service.documents.update('users/lena-brandt', { loggedCallDuration: 10 });
+  const sessionId = name.replaceAll(' ', '-');
+  const selection = { integrationEntities: [record('deal')] };
+  await edit(sessionId, selection);
+  const call = { direction, startTime: 1000, endTime: 1000 + seconds * 1000 };
+  await edit(sessionId, { ...call, ...(isByHand && selection), readyToSend: true });
+  expect(statesOf(sessionId)).toEqual([['deal', isSent ? 'PENDING' : undefined]]);
+});
