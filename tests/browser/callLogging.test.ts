@@ -192,18 +192,19 @@ describe('the review after a call', () => {
 
   test('in a contact center runs as long as the follow-up, and stops when that is extended', async () => {
     const call = await agent.takeCall('service-hotline');
-    const setFollowUp = (seconds: number) =>
-      app.service.documents.update(`Accounts/${ZEL.accountId}/webusers/${ZEL.webUserId}`, {
-        zelPbxStatus: 'FOLLOW_UP',
-        zelPbxStatusValidUntil: new Date(Date.now() + seconds * 1000),
-      });
+    await app.page
+      .getByRole('button', { name: /account menu/ })
+      .getByText('In a call')
+      .waitFor();
     call.caller.hangUp();
     await countsDown(/^0:5\d /);
-    setFollowUp(120);
+    const zelPbxStatusValidUntil = new Date(Date.now() + 120_000);
+    app.service.documents.update(`Accounts/${ZEL.accountId}/webusers/${ZEL.webUserId}`, {
+      zelPbxStatusValidUntil,
+    });
     await isPaused();
     await agent.pushButton.click();
     await entries(call).toHaveLength(1);
-    await app.page.getByRole('button', { name: /^End/ }).click();
   });
 
   test('that a reload cuts off is pushed from the inbox, where a failing CRM shows', async () => {
