@@ -139,10 +139,18 @@ describe('the detail of a stored call', () => {
         return setSinkId.call(this, id);
       };
     });
+    await page.getByRole('button', { name: 'Select speaker' }).click();
+    await page.getByRole('menuitemradio', { name: /Output 2/ }).click();
+    await page.keyboard.press('Escape');
+    const speakerId = await page.evaluate(async () => {
+      const devices = await navigator.mediaDevices.enumerateDevices();
+      delete document.body.dataset.speaker;
+      return devices.find(({ label }) => label.endsWith('Output 2'))?.deviceId;
+    });
     const id = addCall(service, VOICEMAIL);
     await threadEvent(page, id).getByRole('button', { name: 'Play voicemail', exact: true }).click();
     await button('Pause').click();
-    expect(await page.locator('body').getAttribute('data-speaker')).toBeTruthy();
+    expect(await page.locator('body').getAttribute('data-speaker')).toBe(speakerId);
     await threadEvent(page, id).getByRole('button', { name: 'Play voicemail', exact: true }).click();
     const marks = () =>
       service.requests.received(`PATCH /api/v3/channels/beratung/voicemail/${id}`).map(({ body }) => body);
@@ -262,6 +270,7 @@ describe('the detail of a stored call', () => {
     const id = await open(AI_RESULTS, 'Callwise');
     const items = () => stored(eventPath(id), 'documentation.smallTalk.items');
     await button('Conversation starters').click();
+    await detail().getByText('Holiday').waitFor();
     const release = service.requests.hold('WRITE Accounts/');
     for (const pin of await button('Pin').all()) await pin.click();
     release();
@@ -314,7 +323,10 @@ describe.each([
     await press('Accept');
     await press('Record');
     await page.getByRole('button', { name: 'Start recording' }).click();
-    await card().getByText(/0:03/).first().waitFor();
+    await card()
+      .getByText(/0:0[4-9]/)
+      .first()
+      .waitFor();
     caller.hangUp();
     await page.getByRole('button', { name: /Save & close/ }).waitFor({ state: 'detached' });
     await card().getByRole('button', { name: 'Record' }).waitFor({ state: 'detached' });
@@ -327,7 +339,7 @@ describe.each([
         const sound = await new OfflineAudioContext(1, 1, 16_000).decodeAudioData(
           Uint8Array.from(file).buffer,
         );
-        const samples = sound.getChannelData(0).subarray(0, 32_000);
+        const samples = sound.getChannelData(0);
         const strengthAt = (frequency: number) => {
           const phase = (index: number) => (2 * Math.PI * frequency * index) / 16_000;
           const sum = (wave: (angle: number) => number) =>

@@ -1,6 +1,5 @@
-import { setImmediate } from 'node:timers/promises';
 import { createRandom } from '../demo/random';
-import { MP3_FRAME, MP3_SAMPLE_RATE, Mp3Writer } from './Mp3Writer';
+import { encodeMp3, MP3_FRAME, MP3_SAMPLE_RATE } from './encodeMp3';
 
 const PHRASE_FRAMES = 80;
 const PHRASE_SAMPLES = PHRASE_FRAMES * MP3_FRAME.samples;
@@ -47,13 +46,7 @@ async function encodePhrase(notes: readonly (number | null)[], volume: number): 
       samples[beat * BEAT_SAMPLES + index]! += 32_767 * volume * sound[index]!;
     }
   }
-  const writer = new Mp3Writer();
-  for (let start = 0; start < PHRASE_SAMPLES; start += MP3_FRAME.samples) {
-    writer.write(samples.subarray(start, start + MP3_FRAME.samples));
-    // The audio of running calls goes through this thread too.
-    await setImmediate();
-  }
-  return writer.finish().subarray(0, PHRASE_FRAMES * MP3_FRAME.bytes);
+  return (await encodeMp3([samples])).subarray(0, PHRASE_FRAMES * MP3_FRAME.bytes);
 }
 
 /** An MP3 file that stands in for speech: two marimbas that take turns. The same name gives the same tune. */

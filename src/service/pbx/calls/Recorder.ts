@@ -1,5 +1,5 @@
 import type { AudioPart } from '../../audio/AudioFiles';
-import { MP3_SAMPLE_RATE, Mp3Writer } from '../../audio/Mp3Writer';
+import { encodeMp3, MP3_SAMPLE_RATE } from '../../audio/encodeMp3';
 import type { ServiceContext } from '../../backEnd';
 import { type Frame, type Listener, SAMPLE_RATE } from '../audio/frames';
 import type { Call } from './Call';
@@ -40,13 +40,14 @@ export class Recorder {
     const { documents, audioFiles } = this.#context;
     const report = (status: string) =>
       documents.update(eventPath, { [`documentation.${this.#part}`]: { status } });
-    const writer = new Mp3Writer();
-    const tape: Listener = { write: (frame) => writer.write(downsample(frame)) };
+    const frames: Int16Array[] = [];
+    const tape: Listener = { write: (frame) => void frames.push(downsample(frame)) };
     this.#tapes.set(leg, tape);
     if (documents.get(eventPath)) report('loading');
-    void leg.ended.then(() => {
+    void leg.ended.then(async () => {
+      const mp3 = await encodeMp3(frames);
       if (!documents.get(eventPath)) return;
-      audioFiles.put(eventPath, this.#part, writer.finish());
+      audioFiles.put(eventPath, this.#part, mp3);
       report('success');
     });
     return tape;
