@@ -2,6 +2,7 @@ import { type Browser, type BrowserContext, chromium, type Page } from 'playwrig
 import { type Service, type ServiceOptions, startService } from '@/service';
 import { ANNOUNCEMENTS } from '@/service/demo/news';
 import { ensureChromium } from './chromium';
+import { setPermissions } from './settings/setPermissions';
 
 export interface AppOptions {
   /** Who signs in: the full name as the login page shows it. */
@@ -75,6 +76,8 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
     ...options.storage,
   });
   const page = await context.newPage();
+  // The flag that answers the browser's question also reports the microphone as granted.
+  if (options.hasPermissions === false) await setPermissions({ browser, context, page }, 'prompt');
   await page.goto(service.url);
   if (signIn) await signInAs(page, user);
   return {

@@ -15,7 +15,6 @@ const onboarding = () => app.service.documents.get('users/ida-lindqvist')?.onboa
 
 async function signInOnNewComputer(user: string) {
   app = await startApp({ signIn: false, hasPermissions: false, storage: { audioSetupCompleted: '' } });
-  await setPermissions(app, 'prompt');
   await app.context.addInitScript(watchMedia);
   await signInAs(app.page, user);
 }

@@ -2,7 +2,7 @@ import type { RunningApp } from '../harness';
 
 /** What the user answers to the browser's questions about microphone and notifications, or changes later. */
 export async function setPermissions(
-  { browser, context, page }: RunningApp,
+  { browser, context, page }: Pick<RunningApp, 'browser' | 'context' | 'page'>,
   setting: 'prompt' | 'granted' | 'denied',
 ) {
   const { targetInfo } = await (await context.newCDPSession(page)).send('Target.getTargetInfo');

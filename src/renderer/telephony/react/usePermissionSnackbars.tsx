@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
-import { k, t, translateWithNodes } from '@/i18n';
+import { k, type TranslationEntry, t, translateWithNodes } from '@/i18n';
 import { type PermissionState, PlatformBridge } from '@/renderer/core/platform';
 import {
   Button,
@@ -14,7 +14,7 @@ import { useMediaDevices } from './MediaDevicesContext';
 interface PermissionNotice {
   state: PermissionState | null;
   message: ReactNode;
-  helpUrl: string;
+  helpUrl: TranslationEntry;
   request: () => Promise<unknown>;
 }
 
@@ -30,7 +30,7 @@ export function usePermissionSnackbars(microphoneReminders: number): void {
   usePermissionSnackbar({
     state: PlatformBridge.isEmbeddedInCti() ? null : notificationPermission,
     message: t(k.global_appBanner_permissions_notificationDenied_label),
-    helpUrl: t(k.global_faq_notificationDenied_url),
+    helpUrl: k.global_faq_notificationDenied_url,
     request: () => PlatformBridge.requestNotificationPermission().then(setNotificationPermission),
   });
   usePermissionSnackbar(
@@ -38,7 +38,7 @@ export function usePermissionSnackbars(microphoneReminders: number): void {
       // Shown last, it lies in front: without the microphone there is no call at all.
       state: notificationPermission && micPermission,
       message: describeMissingMicrophone(micPermission),
-      helpUrl: t(k.global_faq_microphoneDenied_url),
+      helpUrl: k.global_faq_microphoneDenied_url,
       request: () => requestMicPermission(),
     },
     microphoneReminders,
@@ -56,7 +56,7 @@ function usePermissionSnackbar({ state, message, helpUrl, request }: PermissionN
           buttonSize={ButtonSize.SMALL}
           onClick={() => {
             closeSnackbar(id);
-            if (isDenied) PlatformBridge.openInBrowser(helpUrl);
+            if (isDenied) PlatformBridge.openInBrowser(t(helpUrl));
             else void request();
           }}
         >
