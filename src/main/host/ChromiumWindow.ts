@@ -57,6 +57,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === targetId) this.address = url;
     });
+    session.on('Page.loadEventFired', () => this.emit('loaded'));
     session.on('Inspector.targetCrashed', () => this.emit('crashed'));
   }
 

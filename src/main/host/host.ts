@@ -35,6 +35,7 @@ export type WindowOptions = {
 export type WindowEvents = {
   /** A new document has replaced the last one. */
   navigated: [];
+  loaded: [];
   'load-failed': [address: string];
   crashed: [];
   'close-requested': [];

@@ -29,10 +29,11 @@ export class MainWindow {
     window.on('load-failed', () => {
       if (!this.#isSwitchingAddress) void this.#waitUntilReachable();
     });
-    window.on('crashed', async () => {
+    window.on('crashed', () => {
       logger.error('The page has crashed');
-      await window.load(localPageAddress('crash', this.#appAddress));
-      await window.show();
+      // Until then the browser's own crash view holds the keyboard focus.
+      window.once('loaded', () => void window.show());
+      void window.load(localPageAddress('crash', this.#appAddress));
     });
   }
 

@@ -1,7 +1,7 @@
 import { k, t, translateWithNodes } from '@/i18n';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getPrivacyPolicyUrl, getTermsUrl } from '@/renderer/data';
-import { ExternalTextLink, LinkStyle } from '@/renderer/ui';
+import { ExternalTextLink, LinkSize, LinkStyle } from '@/renderer/ui';
 import { PageFrame } from './PageFrame';
 
 /** Build settings can be relative to the front end's origin, which isn't this page's. */
@@ -15,10 +15,18 @@ export const AboutPage = ({ address }: { address: string }) => (
     <p>
       {translateWithNodes(
         k.onboardingCreateAccount_link_tacDisclaimer_text,
-        <ExternalTextLink to={rebase(getTermsUrl(), address)} linkStyle={LinkStyle.INLINE}>
+        <ExternalTextLink
+          to={rebase(getTermsUrl(), address)}
+          linkStyle={LinkStyle.INLINE}
+          size={LinkSize.LARGE}
+        >
           {t(k.global_link_TermsAndConditions)}
         </ExternalTextLink>,
-        <ExternalTextLink to={rebase(getPrivacyPolicyUrl(), address)} linkStyle={LinkStyle.INLINE}>
+        <ExternalTextLink
+          to={rebase(getPrivacyPolicyUrl(), address)}
+          linkStyle={LinkStyle.INLINE}
+          size={LinkSize.LARGE}
+        >
           {t(k.global_link_privacyPolicy)}
         </ExternalTextLink>,
       )}

@@ -7,6 +7,7 @@ import { type Desktop, type ShellPages, startDesktop } from './startDesktop';
 
 const LENA = 'w101';
 const MAIN_TITLE = 'Parlona App';
+const LOG = '.config/parlona/records.jsonl';
 const PREFERENCES = '.config/parlona/preferences.json';
 
 // One day at one desktop: each test goes on where the last one ended.
@@ -33,9 +34,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await page.getByRole('menuitem', { name: menu, exact: true }).press('ArrowRight');
     await page.getByRole('menuitem', { name: entry }).press('Enter', { noWaitAfter: true });
   }
-  async function quit() {
-    // The answer may never come.
-    shell.page.evaluate("desktopBridge.runMenuCommand('quit')").catch(() => {});
+  async function expectEnd() {
     expect((await ended).code).toBe(0);
     await expect.poll(desktop.listProcesses).toEqual([]);
   }
@@ -89,7 +88,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
 
     expect(desktop.read('.config/mimeapps.list')).not.toContain('/tel=');
     const { refreshToken } = JSON.parse(await page.evaluate(() => localStorage.loginTokens));
-    const log = desktop.read('.config/parlona/records.jsonl');
+    const log = desktop.read(LOG);
     expect(log).toContain('"process":"renderer"');
     expect(log).not.toMatch(new RegExp(`magicLink/|${refreshToken}`));
   });
@@ -133,18 +132,6 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await expect.poll(findMainWindow).not.toBe('');
   });
 
-  test('signs off at the PBX for sleep, and on again after it', async () => {
-    const logind = dbus.sessionBus({ busAddress: desktop.busAddress });
-    await logind.ownName('org.freedesktop.login1');
-    for (const isAsleep of [true, false]) {
-      logind.sendSignal('/org/freedesktop/login1', 'org.freedesktop.login1.Manager', 'PrepareForSleep', 'b', [
-        isAsleep,
-      ]);
-      await expect.poll(isRegistered).toBe(!isAsleep);
-    }
-    await logind.close();
-  });
-
   test('gives its bridge to its own top pages only, and checks what they send', async () => {
     const { page } = shell;
     const { url } = web.service;
@@ -177,7 +164,9 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await shell.page.evaluate("desktopBridge.changeTheme('dark')");
     await choose('Parlona', 'About');
     await (await shell.findPage(/page=about/)).getByText(/Version 1\.0\.0/).waitFor();
-    await quit();
+    // The page may be gone before it can answer.
+    await choose('Parlona', 'Quit').catch(() => {});
+    await expectEnd();
 
     await start(['tel:+49401234567']);
     await shell.page.getByRole('dialog').getByRole('option').first().click();
@@ -185,7 +174,24 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
       .poll(() => web.service.zelPbx.partnersOf(LENA).map(({ number }) => number))
       .toEqual(['+49401234567']);
     expect(await isDark()).toBe(true);
-    await quit();
+    for (const call of web.service.zelPbx.calls) call.hangUp();
+    await shell.page.getByRole('button', { name: 'Start call' }).waitFor();
+  });
+
+  // Chromium drops the tests' connection when it hears of sleep, so nothing can be asked of the page afterwards.
+  test('tells the engine of sleep and waking, and ends in order at a signal', async () => {
+    const logind = dbus.sessionBus({ busAddress: desktop.busAddress });
+    await logind.ownName('org.freedesktop.login1');
+    for (const isAsleep of [true, false]) {
+      logind.sendSignal('/org/freedesktop/login1', 'org.freedesktop.login1.Manager', 'PrepareForSleep', 'b', [
+        isAsleep,
+      ]);
+      await expect.poll(isRegistered).toBe(!isAsleep);
+    }
+    await logind.close();
+    await expect.poll(() => desktop.read(LOG)).toMatch(/Power monitor suspended.*Power monitor resumed/s);
+    await desktop.run('pkill', '-f', `desktop.mjs ${web.service.url}`);
+    await expectEnd();
   });
 
   test('runs without D-Bus, and shows the crash page in place of a crashed one', async () => {
