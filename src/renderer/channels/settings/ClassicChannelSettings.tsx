@@ -75,7 +75,7 @@ export function ClassicChannelSettings({ channel }: { channel: Channel }) {
       </Button>
       <Button type="submit" buttonType={ButtonType.PRIMARY} loading={isSaving}>
         {t(k.global_button_save_label)}
-        <KeyHint keyboardKey={Keys.enter} variant="primary" />
+        <KeyHint keyboardKey={Keys.enter} variant="onIntense" />
       </Button>
     </div>
   );
@@ -114,7 +114,7 @@ export function ClassicChannelSettings({ channel }: { channel: Channel }) {
   );
 }
 
-type KeyHintProps = { keyboardKey: (typeof Keys)[keyof typeof Keys]; variant: 'primary' | 'secondary' };
+type KeyHintProps = { keyboardKey: (typeof Keys)[keyof typeof Keys]; variant: 'onIntense' | 'secondary' };
 
 const KeyHint = ({ keyboardKey, variant }: KeyHintProps) => (
   <span aria-hidden="true">

@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { storeTokens } from '@/renderer/core/auth/tokenStore';
+import { type AppStore, createUserStore, toggleChannelDialIn } from '..';
+import { reportChannelDialIn } from './dialIn';
+
+let store: AppStore;
+let requests: { value: boolean; answers: (status: number) => void }[];
+
+const isShownDialedIn = () => store.getState().account.channelSettings.sales?.dialedIn;
+const serverReports = (dialedIn: boolean) => reportChannelDialIn(store.dispatch, 'w1', 'sales', dialedIn);
+const click = () => toggleChannelDialIn(!!isShownDialedIn(), store.dispatch, 'sales', 'anna', 'w1');
+
+beforeEach(() => {
+  localStorage.clear();
+  storeTokens({ accessToken: 'a', refreshToken: 'r', expiresAt: Date.now() + 3_600_000 });
+  store = createUserStore('anna');
+  requests = [];
+  vi.stubGlobal('fetch', (_url: string, { body }: { body: string }) => {
+    return new Promise((resolve) => {
+      requests.push({ ...JSON.parse(body), answers: (status) => resolve(new Response(null, { status })) });
+    });
+  });
+  serverReports(true);
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test('three quick clicks send one request, and its failure brings back the state of the server', async () => {
+  const first = click();
+  await Promise.all([click(), click()]);
+  expect(isShownDialedIn()).toBe(false);
+  await vi.waitFor(() => expect(requests).toMatchObject([{ value: false }]));
+  requests[0]!.answers(503);
+  await expect(first).rejects.toThrow('503');
+  expect(isShownDialedIn()).toBe(true);
+  expect(requests).toHaveLength(1);
+});
+
+test('what the server reports meanwhile does not flip the switch, and outweighs a lost answer', async () => {
+  const toggling = click();
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  serverReports(true);
+  expect(isShownDialedIn()).toBe(false);
+  serverReports(false);
+  requests[0]!.answers(504);
+  await toggling;
+  expect(isShownDialedIn()).toBe(false);
+});

@@ -1,0 +1,289 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { classic } from './calls/pbxs';
+import { EMILY, fillStorage, openAvatarMenu, type RunningApp, signInAs, startApp } from './harness';
+
+const NORDHAUS = 'Accounts/4712300';
+const STATISTICS = '/api/v3/analytics/call-events/statistics';
+
+let app: RunningApp;
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first();
+const channel = (page: Page, name: string | RegExp) => page.getByRole('link', { name });
+const member = (page: Page, name: string, status: string) =>
+  page.getByRole('main').getByRole('listitem').filter({ hasText: name }).filter({ hasText: status });
+const storedIn = (path: string, field: string) => expect.poll(() => app.service.documents.get(path)?.[field]);
+
+async function dismissFailure(page: Page, text = 'Something went wrong') {
+  await page.getByText(text).first().waitFor();
+  await page.getByText(text).first().waitFor({ state: 'hidden', timeout: 20_000 });
+}
+
+async function choose(page: Page, option: string | RegExp) {
+  await page.getByRole('combobox', { name: 'Caller ID' }).click();
+  await page.getByRole('option', { name: option }).click();
+}
+
+async function callFromOmnibar(page: Page, number: string) {
+  await button(page, /Start call/).click();
+  await page.getByRole('dialog').locator('input[role=combobox]').fill(number);
+  await page
+    .getByRole('option', { name: new RegExp(number), disabled: false })
+    .first()
+    .waitFor();
+  await page.keyboard.press('Enter');
+}
+
+describe('on the zel PBX', () => {
+  let lena: Page;
+  let mats: Page;
+
+  beforeAll(async () => {
+    app = await startApp();
+    lena = app.page;
+    const context = await app.browser.newContext({
+      viewport: { width: 1440, height: 900 },
+      locale: 'en-GB',
+      permissions: ['microphone', 'notifications'],
+    });
+    await fillStorage(context);
+    mats = await context.newPage();
+    await mats.goto(app.service.url);
+    await signInAs(mats, 'Mats Olsen');
+    await channel(lena, 'Service-Hotline').click();
+    await member(lena, 'Mats Olsen', 'Available').waitFor();
+  }, 120_000);
+  afterAll(() => app.close());
+
+  test('a colleague sees do-not-disturb, the status note and the dial-in', async () => {
+    await openAvatarMenu(mats);
+    await mats.getByRole('switch').click();
+    await member(lena, 'Mats Olsen', 'Do not disturb').waitFor();
+    await mats.getByRole('switch').click();
+
+    const note = mats.getByRole('textbox', { name: 'Set status message' });
+    await note.fill('🇩🇪'.repeat(20));
+    await note.press('x');
+    await note.press('Enter');
+    await member(lena, 'Mats Olsen', 'Available').getByLabel('🇩🇪'.repeat(20), { exact: true }).waitFor();
+    await mats.keyboard.press('Escape');
+
+    await channel(mats, 'Service-Hotline').click({ button: 'right' });
+    await mats.getByRole('menuitem', { name: 'Log out of the Channel' }).click();
+    await member(lena, 'Mats Olsen', 'Logged out').waitFor();
+    await channel(mats, /Service-Hotline.*Logged out/).click();
+    await button(mats, 'Logged Out').click();
+    await member(lena, 'Mats Olsen', 'Available').waitFor();
+  });
+
+  test('a refused switch or note goes back to what the server has, and says so', async () => {
+    const { requests } = app.service;
+    const allow = [
+      requests.refuse('PUT /api/v3/users/w102/presence', 503),
+      requests.refuse(`WRITE ${NORDHAUS}/webusers`),
+    ];
+    await openAvatarMenu(mats);
+    await mats.getByRole('switch').click();
+    await mats.getByText('Something went wrong').first().waitFor();
+    expect(await mats.getByRole('switch').isChecked()).toBe(false);
+
+    const note = mats.getByRole('textbox', { name: 'Set status message' });
+    const stored = await note.inputValue();
+    await note.fill('Lunch');
+    await note.press('Enter');
+    await expect.poll(() => note.inputValue()).toBe(stored);
+    expect(await mats.locator('[data-success]').count()).toBe(0);
+    await mats.keyboard.press('Escape');
+    for (const end of allow) end();
+  });
+
+  test('a queue call is pushed as waiting, shows in the presence, and ends in a follow-up', async () => {
+    const { service } = app;
+    await expect.poll(() => service.zelPbx.isRegistered('w102')).toBe(true);
+    const endRefusal = service.requests.refuse(STATISTICS, 503);
+    const caller = await service.zelPbx.ring({
+      to: 'w102',
+      from: '+4940555123',
+      ownNumber: '+494066969120',
+      channelId: 'service-hotline',
+    });
+    await channel(lena, /Service-Hotline, Waiting Calls: 1, Missed call: \d/).waitFor();
+    await member(lena, 'Mats Olsen', 'Ringing').waitFor();
+    await button(mats, /Accept/).click();
+    await member(lena, 'Mats Olsen', 'In a call').waitFor();
+    await channel(lena, /Service-Hotline, Missed/).waitFor();
+    endRefusal();
+
+    caller.hangUp();
+    await member(lena, 'Mats Olsen', 'In follow-up').waitFor();
+    const panel = mats.getByRole('region', { name: 'In follow-up' });
+    await panel.getByRole('button', { name: '1 minute' }).click();
+    await panel
+      .getByText(/^(1:59|2:00)$/)
+      .first()
+      .waitFor();
+    await panel.getByRole('button', { name: 'End' }).click();
+    await member(lena, 'Mats Olsen', 'Available').waitFor();
+    await panel.waitFor({ state: 'detached' });
+
+    await mats.context().close();
+    await member(lena, 'Mats Olsen', 'Offline').waitFor();
+  });
+
+  test('the figures follow pushed events again after the network was gone', async () => {
+    const { push, requests } = app.service;
+    const countSubscriptions = () => requests.received('POST /api/pusher/auth').length;
+    const before = countSubscriptions();
+    await app.context.setOffline(true);
+    await lena.locator('[data-avatarmenu]').getByText('Offline').waitFor();
+    await app.context.setOffline(false);
+    await expect.poll(countSubscriptions).toBeGreaterThan(before);
+
+    const event = { accountId: '4712300', channelId: 'service-hotline', updatedAt: 1, waitingCalls: 120 };
+    // The refetch that catches up may overtake the first event.
+    await expect
+      .poll(() => {
+        push.trigger('private-service-hotline', 'waitingCalls', event);
+        return channel(lena, 'Service-Hotline').textContent();
+      })
+      .toContain('99+');
+  });
+
+  test('the next call carries the chosen sender number; a refused or short one is not taken', async () => {
+    const { service } = app;
+    const path = `${NORDHAUS}/channels/beratung`;
+    service.documents.update(path, { 'senderNumbers.w101': 'anonymous' });
+    await channel(lena, 'Beratung').click();
+    await lena.getByRole('heading', { name: 'Beratung' }).waitFor();
+    await button(lena, 'Open Channel Settings').click();
+    const select = lena.getByRole('combobox', { name: 'Caller ID' });
+    await select.getByText('Suppressed').waitFor();
+
+    const allow = service.requests.refuse(`WRITE ${path}`);
+    await choose(lena, '040 66969101');
+    await dismissFailure(lena, 'Caller ID could not be set');
+    await select.getByText('Suppressed').waitFor();
+    allow();
+
+    await choose(lena, 'Custom caller ID');
+    const field = lena.getByRole('textbox', { name: 'Custom caller ID' });
+    await field.fill('12 3 45');
+    await lena.getByText('Direct dials are not permitted').waitFor();
+    await field.fill('040 66969 777');
+    await lena.getByText('Settings saved').waitFor();
+    await storedIn(path, 'senderNumbers').toMatchObject({ w101: '494066969777', w102: '494066969100' });
+    await lena.keyboard.press('Escape');
+    await select.waitFor({ state: 'detached' });
+
+    await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
+    await callFromOmnibar(lena, '600');
+    const findLeg = () => service.zelPbx.findLeg(({ user }) => user === 'w101');
+    await expect.poll(() => findLeg()?.leg.number).toBe('+494066969777');
+    findLeg()?.call.hangUp();
+  });
+
+  test('a channel that does not ring in the app offers to, and the last channel and tab outlive a restart', async () => {
+    const path = `${NORDHAUS}/channels/werkstatt/member-infos/w101`;
+    app.service.documents.update(path, { endpointIds: ['w101e3'] });
+    await channel(lena, 'Werkstatt').click();
+    await button(lena, 'Activate incoming calls').click();
+    await storedIn(path, 'endpointIds').toEqual(['w101e3', 'w101e0']);
+    await lena.getByText('does not receive calls').waitFor({ state: 'detached' });
+
+    await lena.getByRole('tab', { name: /Availability/ }).click();
+    await member(lena, 'Lena Brandt', 'Available').waitFor();
+    await lena.goto(app.service.url);
+    await lena.waitForURL(/channels\/werkstatt\/availability/);
+    await expect.poll(() => lena.title()).toBe('Werkstatt - Parlona App');
+    await lena.keyboard.press('Control+Alt+1');
+    await lena.waitForURL(/channels\/own-w101\/inbox/);
+  });
+
+  test('among 200 channels and 2,000 colleagues, a changed presence redraws only what shows it', async () => {
+    const { documents } = app.service;
+    const colleague = { lastName: 'Extra', zelPbxStatus: 'ONLINE' };
+    for (let index = 1000; index < 3000; index++) {
+      documents.set(`${NORDHAUS}/webusers/w${index}`, { ...colleague, firstName: `Anna${index}` });
+      const memberInfo = { accountId: '4712300', webuserId: `w${index}`, status: 'ONLINE', dialedIn: true };
+      documents.set(`${NORDHAUS}/channels/werkstatt/member-infos/w${index}`, memberInfo);
+    }
+    const line = { type: 'acd', followUpTime: 0, members: ['w101'], senderNumbers: { w101: 'suppressed' } };
+    for (let index = 0; index < 200; index++) {
+      documents.set(`${NORDHAUS}/channels/extra-${index}`, { ...line, name: `Zone ${index}` });
+    }
+    await lena.addInitScript(countRenders);
+    await lena.reload();
+    await channel(lena, 'Werkstatt').click();
+    await member(lena, 'Anna1001', 'Available').waitFor();
+
+    // The quietest of some changes: contacts and timers redraw now and then too.
+    const counts: number[] = [];
+    for (const [zelPbxStatus, label] of Array(4)
+      .fill([
+        ['BUSY', 'In a call'],
+        ['DND', 'Do not disturb'],
+      ])
+      .flat()) {
+      await lena.evaluate('renderCount = 0');
+      documents.update(`${NORDHAUS}/webusers/w1001`, { zelPbxStatus });
+      await member(lena, 'Anna1001', label).waitFor();
+      counts.push(await lena.evaluate<number>('renderCount'));
+    }
+    expect(Math.min(...counts)).toBeGreaterThan(0);
+    expect(Math.min(...counts)).toBeLessThan(60);
+  });
+});
+
+/** Counts the components that React renders, through the hook that it offers to developer tools. */
+function countRenders() {
+  type Fiber = { flags: number; alternate?: Fiber; child?: Fiber; sibling?: Fiber };
+  const PERFORMED_WORK = 1;
+  const count = (fiber: Fiber): number => {
+    let sum = fiber.flags & PERFORMED_WORK;
+    if (fiber.child === fiber.alternate?.child) return sum;
+    for (let child = fiber.child; child; child = child.sibling) sum += count(child);
+    return sum;
+  };
+  const page = Object.assign(window, { renderCount: 0 });
+  const onCommitFiberRoot = (_id: number, { current }: { current: Fiber }) => {
+    page.renderCount += count(current);
+  };
+  Object.assign(window, {
+    __REACT_DEVTOOLS_GLOBAL_HOOK__: { supportsFiber: true, inject: () => 1, onCommitFiberRoot },
+  });
+}
+
+describe('on the classic PBX', () => {
+  beforeAll(async () => {
+    app = await startApp({ user: EMILY });
+    await channel(app.page, 'Office').click();
+    await app.page.getByRole('tab', { name: /Availability/ }).click();
+  }, 120_000);
+  afterAll(() => app.close());
+
+  test('busy logs out of the channels, and dialing in ends it', async () => {
+    const { page } = app;
+    await openAvatarMenu(page);
+    await page.getByRole('switch', { name: 'Busy' }).click();
+    await page.keyboard.press('Escape');
+    await member(page, 'Emily Carter', 'Logged out').waitFor();
+    await button(page, 'Logged Out').click();
+    await member(page, 'Emily Carter', 'Available').waitFor();
+    await storedIn('users/emily-carter', 'isDnd').toBe(false);
+  });
+
+  test('the next call carries the caller id saved for the chosen phone', async () => {
+    const { page, service } = app;
+    await button(page, 'Open Channel Settings').click();
+    await page.getByRole('radio', { name: /desk phone/ }).click();
+    await choose(page, /0117 496 0110 \(Estimates\)/);
+    await button(page, 'Save').click();
+    await page.locator('[data-channel-header]').getByText('0117 496 0110').waitFor();
+    await page.getByRole('radiogroup').waitFor({ state: 'detached' });
+
+    await expect.poll(() => classic.isReady(service)).toBe(true);
+    await callFromOmnibar(page, '600');
+    await expect.poll(() => classic.getCall(service)?.leg.number).toBe('+441174960110');
+    await storedIn('Accounts/4498100/webusers/w201', 'userStatus').toBe('IN_CALL');
+  });
+});
