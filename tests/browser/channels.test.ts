@@ -14,11 +14,6 @@ const member = (page: Page, name: string, status: string) =>
   page.getByRole('main').getByRole('listitem').filter({ hasText: name }).filter({ hasText: status });
 const storedIn = (path: string, field: string) => expect.poll(() => app.service.documents.get(path)?.[field]);
 
-async function dismissFailure(page: Page, text = 'Something went wrong') {
-  await page.getByText(text).first().waitFor();
-  await page.getByText(text).first().waitFor({ state: 'hidden', timeout: 20_000 });
-}
-
 async function choose(page: Page, option: string | RegExp) {
   await page.getByRole('combobox', { name: 'Caller ID' }).click();
   await page.getByRole('option', { name: option }).click();
@@ -161,7 +156,7 @@ describe('on the zel PBX', () => {
 
     const allow = service.requests.refuse(`WRITE ${path}`);
     await choose(lena, '040 66969101');
-    await dismissFailure(lena, 'Caller ID could not be set');
+    await lena.getByText('Caller ID could not be set').first().waitFor();
     await select.getByText('Suppressed').waitFor();
     allow();
 

@@ -114,8 +114,8 @@ async function openSocket(path: string) {
 }
 
 const sip = (method: string, more = '') =>
-  `${method} sip:600@zel.parlona.test SIP/2.0\r\nVia: SIP/2.0/WS a.invalid;branch=z9hG4bK${randomUUID()}\r\nFrom: <sip:w101@a>;tag=1\r\n` +
-  `To: <sip:w101@a>\r\nCall-ID: ${randomUUID()}\r\nCSeq: 1 ${method}\r\n${more}\r\n`;
+  `${method} sip:600@zel.parlona.test SIP/2.0\r\nVia: SIP/2.0/WS a.invalid;branch=z9hG4bK${randomUUID()}\r\nFrom: <sip:w101e0@a>;tag=1\r\n` +
+  `To: <sip:w101e0@a>\r\nCall-ID: ${randomUUID()}\r\nCSeq: 1 ${method}\r\n${more}\r\n`;
 
 test.each([
   ['/app/key', 'x', 'pusher:error'],
@@ -153,9 +153,9 @@ test('a challenged INVITE needs the password, and one without usable audio is re
   ) => {
     const nonce = [...heard().matchAll(/nonce="(\w+)"/g)].at(-1)?.[1];
     const response = md5(
-      `${md5(`w101:zel.parlona.test:${password}`)}:${nonce}:1:c:auth:${md5(`${method}:u`)}`,
+      `${md5(`w101e0:zel.parlona.test:${password}`)}:${nonce}:1:c:auth:${md5(`${method}:u`)}`,
     );
-    const digest = `${header}: Digest username="w101", nonce="${nonce}", uri="u", nc=1, cnonce="c", qop=auth, response="${response}"\r\n`;
+    const digest = `${header}: Digest username="w101e0", nonce="${nonce}", uri="u", nc=1, cnonce="c", qop=auth, response="${response}"\r\n`;
     const before = heard().length;
     const readStatus = () => /SIP\/2.0 ([2-6]\d\d)/.exec(heard().slice(before))?.[1];
     socket.send(
