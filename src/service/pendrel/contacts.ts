@@ -87,11 +87,13 @@ export function createContactRoutes(
       'GET /pendrel/contacts.getPhoneNumberMap',
       { query: z.object({ phoneNumbers: z.string().or(z.array(z.string())).default([]) }) },
       ({ person, query }) => {
-        const map = [query.phoneNumbers].flat().flatMap((number) => {
-          const [contact] = findByNumber(person, number);
-          return contact ? [[number, `${contact.source}_${contact.id}`]] : [];
-        });
-        return { map: Object.fromEntries(map) };
+        // One pass over the book: an inbox asks for hundreds of numbers.
+        const asked = new Set([query.phoneNumbers].flat());
+        const map: Record<string, string> = {};
+        for (const { id, source, phoneNumbers } of listContacts(person)) {
+          for (const { e164 } of phoneNumbers) if (asked.has(e164)) map[e164] ??= `${source}_${id}`;
+        }
+        return { map };
       },
     ),
     route(

@@ -30,10 +30,19 @@ export const isCustomCallerId = (number: string | null | undefined): boolean =>
 export const isShortNumber = (number: string | null | undefined): boolean =>
   !!number && number.length <= SHORT_NUMBER_LENGTH;
 
+const MAX_PARSED_NUMBERS = 2000;
+/** Parsing is slow, and an inbox holds the same numbers again and again. */
+const parsedNumbers = new Map<string, PhoneNumber | undefined>();
+
 function parse(number: string, region?: string): PhoneNumber | undefined {
   const country = region?.toUpperCase();
   const defaultCountry = country && isSupportedCountry(country) ? (country as CountryCode) : undefined;
-  return parsePhoneNumberFromString(number, defaultCountry);
+  const key = number.startsWith('+') ? number : `${defaultCountry} ${number}`;
+  if (!parsedNumbers.has(key)) {
+    if (parsedNumbers.size >= MAX_PARSED_NUMBERS) parsedNumbers.clear();
+    parsedNumbers.set(key, parsePhoneNumberFromString(number, defaultCountry));
+  }
+  return parsedNumbers.get(key);
 }
 
 export const isValidPhoneNumber = (number: string, region: string): boolean =>

@@ -35,12 +35,15 @@ export function VirtualRows({
   onScroll,
 }: VirtualRowsProps) {
   const thread = getRouteThread(useLocation().pathname);
+  const isCurrent = (row: GroupedInboxEvent) => !!thread && isRowOfThread(row, thread);
   const hasActiveCall = rows[0]?.type === 'activeCall';
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => scrollRef.current,
     estimateSize: () => INBOX_ROW_HEIGHT,
-    overscan: 4,
+    overscan: 3,
+    // Without a guess the first rows would be drawn only after measuring, in one piece.
+    initialRect: { width: 0, height: window.innerHeight },
     rangeExtractor: useCallback(
       (range: Range) => [...new Set([...(hasActiveCall ? [0] : []), ...defaultRangeExtractor(range)])],
       [hasActiveCall],
@@ -75,12 +78,13 @@ export function VirtualRows({
               aria-posinset={index + 1}
               aria-setsize={rows.length}
               inert={isLeaving}
+              data-current={isCurrent(row) || undefined}
               data-list-item-inbox-event-testid={row.id}
             >
               <InboxEventListItem
                 row={row}
                 channelId={channelId}
-                isCurrent={!!thread && isRowOfThread(row, thread)}
+                isCurrent={isCurrent(row)}
                 onOpened={onRowOpened}
               />
             </li>

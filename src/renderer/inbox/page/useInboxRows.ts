@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { startTransition, useEffect, useEffectEvent, useState } from 'react';
+import { startTransition, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import { contactQuery } from '@/renderer/contacts/useContactById';
 import { useContactsChangeDetector } from '@/renderer/contacts/useContactsChangeDetector';
 import {
@@ -63,5 +63,6 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
   const [isLoading, setIsLoading] = useDebouncedState(true, PLACEHOLDER_DELAY_MS);
   useEffect(() => setIsLoading(!isCurrent), [isCurrent, setIsLoading]);
 
-  return { rows: list?.rows ?? NO_ROWS, isCurrent, isLoading };
+  // Deferred, list and thread are first drawn in slices.
+  return { rows: list?.rows ?? NO_ROWS, isCurrent, isLoading: useDeferredValue(isLoading) };
 }

@@ -11,7 +11,7 @@ export function useReplacePage(): (path: string, from?: string) => void {
   const navigate = useGuardedNavigate();
   const shownPath: string = state?.pathWithDialog ?? pathname;
   return (path, from) => {
-    // Routes change in a transition: the user may already be on the way elsewhere.
+    // The address changes before the page does: the user may already be on the way elsewhere.
     const [addressedPath] = window.location.hash.slice(1).split('?');
     if (addressedPath !== shownPath) return;
     navigate({ pathname: withOpenDialogPath(shownPath, path), search }, false, {

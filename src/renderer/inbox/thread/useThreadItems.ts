@@ -1,4 +1,4 @@
-import { startTransition, useCallback, useEffect, useMemo, useState } from 'react';
+import { startTransition, useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { INBOX_EVENTS_LIMIT, type InboxEvent } from '@/renderer/data';
 import {
   selectRetentionCutoff,
@@ -9,6 +9,7 @@ import {
 import { groupThreadItemsByDay, mergeThreadEvents } from './threadItems';
 
 const THREAD_PAGE_SIZE = 20;
+const FIRST_PAINT_COUNT = 4;
 const LOOK_AHEAD = '0px 0px 1200px 0px';
 
 /**
@@ -44,20 +45,22 @@ export function useThreadItems(channelId: string, givenEvents: InboxEvent[], pho
 
 /** Shows another page whenever the element of `loadMoreRef` comes near the visible part of its scroll area. */
 function useIncrementalList<Item>(items: Item[]) {
-  const [visibleCount, setVisibleCount] = useState(THREAD_PAGE_SIZE);
+  const [wantedCount, setWantedCount] = useState(THREAD_PAGE_SIZE);
+  // A whole page at once would hold up the click that opened the thread.
+  const visibleCount = useDeferredValue(wantedCount, FIRST_PAINT_COUNT);
   const loadMoreRef = useCallback(
     (sentinel: HTMLDivElement) => {
+      if (visibleCount < wantedCount) return;
       const observer = new IntersectionObserver(
         (entries) => {
-          if (entries.at(-1)?.isIntersecting)
-            startTransition(() => setVisibleCount(visibleCount + THREAD_PAGE_SIZE));
+          if (entries.at(-1)?.isIntersecting) setWantedCount(wantedCount + THREAD_PAGE_SIZE);
         },
         { root: sentinel.parentElement, rootMargin: LOOK_AHEAD },
       );
       observer.observe(sentinel);
       return () => observer.disconnect();
     },
-    [visibleCount],
+    [visibleCount, wantedCount],
   );
   return { visibleItems: items.slice(0, visibleCount), hasMore: visibleCount < items.length, loadMoreRef };
 }

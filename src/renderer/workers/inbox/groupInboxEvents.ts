@@ -9,12 +9,8 @@ export type NumberedEvent = { event: InboxEvent; phoneNumber: string };
 
 type InboxEventGroup = { contactId: string | null; members: [NumberedEvent, ...NumberedEvent[]] };
 
-/** People call again and again, and parsing a number is the slowest step of grouping. */
-export function numberEvents(events: readonly InboxEvent[], region: string): NumberedEvent[] {
-  const remoteNumbers = new Set(events.map(({ call }) => call.remotePhoneNumber));
-  const e164 = new Map([...remoteNumbers].map((number) => [number, toE164(number, region)]));
-  return events.map((event) => ({ event, phoneNumber: e164.get(event.call.remotePhoneNumber)! }));
-}
+export const numberEvents = (events: readonly InboxEvent[], region: string): NumberedEvent[] =>
+  events.map((event) => ({ event, phoneNumber: toE164(event.call.remotePhoneNumber, region) }));
 
 /** One group for each contact, else for each number, in the order of their newest events. */
 export function groupInboxEvents(
