@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Service } from '@/service';
 import { HARPER, NORDHAUS } from '@/service/demo/people';
+import { classic, zel } from '../calls/pbxs';
 import { EMILY, LENA, type RunningApp, startApp } from '../harness';
 import { InboxDriver } from './InboxDriver';
 
@@ -12,9 +13,9 @@ const SETUPS = [
     accountId: NORDHAUS.accountId,
     channelId: 'werkstatt',
     caller: '+4940555123',
-    async ring({ zelPbx }: Service, from: string) {
-      await expect.poll(() => zelPbx.isRegistered('w101')).toBe(true);
-      return zelPbx.ring({ to: 'w101', from, ownNumber: '+494066969150', channelId: 'werkstatt' });
+    async ring(service: Service, from: string) {
+      await expect.poll(() => zel.isReady(service)).toBe(true);
+      return service.zelPbx.ring({ to: 'w101', from, ownNumber: '+494066969150', channelId: 'werkstatt' });
     },
   },
   {
@@ -22,13 +23,11 @@ const SETUPS = [
     user: EMILY,
     uid: 'emily-carter',
     accountId: HARPER.accountId,
-    channelId: 'office',
+    channelId: 'own-w201',
     caller: '+441174960999',
-    async ring({ classicPbx, push }: Service, from: string) {
-      await expect
-        .poll(() => push.members().flatMap(({ channels }) => channels))
-        .toContain('private-encrypted-emily-carter');
-      return classicPbx.ring({ to: 'w201', from, ownNumber: '+441174960100', channelId: 'office' });
+    async ring(service: Service, from: string) {
+      await expect.poll(() => classic.isReady(service)).toBe(true);
+      return service.classicPbx.ring({ to: 'w201', from, ownNumber: '+441174960201', channelId: 'own-w201' });
     },
   },
 ];

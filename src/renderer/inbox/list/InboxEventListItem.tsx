@@ -49,7 +49,7 @@ export const InboxEventListItem = memo(function InboxEventListItem({
     // biome-ignore lint/a11y/noStaticElementInteractions: only watches pointer and focus; the controls are inside
     <div
       className={clsx(styles.row, row.unresolvedCalls > 0 && styles.open, hasActions && styles.withActions)}
-      onPointerEnter={() => setIsVisited(true)}
+      onPointerMove={() => setIsVisited(true)}
       onPointerLeave={({ currentTarget }) => setIsVisited(currentTarget.matches(':has(:focus-visible)'))}
       onFocus={() => setIsVisited(true)}
       onBlur={({ currentTarget, relatedTarget }) =>
