@@ -110,7 +110,7 @@ test('the next user sees only their own data', async () => {
   expect(await favoritesOf('emily-carter')).not.toContain('HUBSPOT_7');
   await other.getByRole('link', { name: 'Estimates' }).waitFor();
   expect(await other.getByRole('link', { name: 'Service-Hotline' }).count()).toBe(0);
-  expect(new URL(other.url()).hash).toBe('#/main/channels/private');
+  await other.waitForURL(/#\/main\/channels\/own-w201\/inbox/);
   await other.getByRole('button', { name: /Start call/ }).click();
   await other.keyboard.type('Brandt');
   await other.getByText('No results found').waitFor();
