@@ -139,7 +139,7 @@ test('whoever is talked to needs no call back any more', async () => {
     channelId: 'beratung',
   });
   await page.getByRole('button', { name: 'Accept' }).click();
-  await expect.poll(openCalls, { timeout: 5000 }).toBe(before + 1);
+  await expect.poll(openCalls).toBe(before + 1);
 });
 
 test('a user who was deleted is signed out, once', async () => {

@@ -101,6 +101,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     await expect.poll(inbox.rowIds).toEqual([newId(missed)]);
     await app.page.getByRole('button', { name: 'Hangup call' }).click();
     await expect.poll(inbox.rowIds).toEqual([missed]);
+    await expect.poll(inbox.threadIds).toEqual([newId(missed), missed]);
     expect(await inbox.filter.textContent()).toBe('Open');
   });
 });

@@ -33,7 +33,7 @@ export function formatTimeOfDay(locale: string, time: number | Date, withSeconds
 }
 
 /** Day and month; in another year with that year. In local time unless a zone is given. */
-export function formatLongDate(locale: string, timeMs: number, timeZone?: 'UTC'): string {
+function formatLongDate(locale: string, timeMs: number, timeZone?: 'UTC'): string {
   const yearOf = (date: Date) => (timeZone ? date.getUTCFullYear() : date.getFullYear());
   const hasYear = yearOf(new Date(timeMs)) !== yearOf(new Date());
   return getDateTimeFormat(
@@ -54,7 +54,7 @@ export function formatDateTimeLabel(locale: string, date: Date, withTime = false
   return withTime ? `${longDate}, ${time}` : longDate;
 }
 
-export function dateDaysFromNow(days: number, now = new Date()): Date {
+function dateDaysFromNow(days: number, now = new Date()): Date {
   const date = new Date(now);
   date.setDate(date.getDate() + days);
   return date;
@@ -63,7 +63,7 @@ export function dateDaysFromNow(days: number, now = new Date()): Date {
 /** Whole days since 1970; they change at midnight UTC. */
 export const dayIndex = (timeMs: number): number => Math.trunc(timeMs / DAY_MS);
 
-export const daysToMillis = (days: number): number => days * DAY_MS;
+const daysToMillis = (days: number): number => days * DAY_MS;
 
 /** The name of a day index. It is a UTC day: in local time it would be named a day early west of Greenwich. */
 export function dayLabel(locale: string, day: number, now = new Date()): string {

@@ -5,7 +5,6 @@ export {
   formatDateTimeLabel,
   formatFileTimestamp,
   formatInboxDateLabel,
-  formatLongDate,
   formatTimeOfDay,
 } from './dateFormats';
 export { formatDuration, getInboxEventDuration } from './formatDuration';

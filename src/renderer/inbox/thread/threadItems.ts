@@ -1,7 +1,7 @@
 import { dayIndex } from '@/renderer/core/formats';
 import type { InboxEvent } from '@/renderer/data';
 
-export type ThreadItem = { type: 'HEADER'; day: number } | { type: 'EVENT'; event: InboxEvent };
+type ThreadItem = { type: 'HEADER'; day: number } | { type: 'EVENT'; event: InboxEvent };
 
 /** Newest first. Of an event in both lists, the given copy counts. */
 export function mergeThreadEvents(given: readonly InboxEvent[], extra: readonly InboxEvent[]): InboxEvent[] {

@@ -9,7 +9,7 @@ type EventRetention = AccountDocument['eventRetention'];
 const NEVER_CUTOFF_MS = Date.UTC(9999, 0, 1);
 
 /** Events that started before this time are neither shown, counted nor resolved. */
-export function retentionCutoffMillis({ period, cutoffDate }: EventRetention): number {
+function retentionCutoffMillis({ period, cutoffDate }: EventRetention): number {
   if (period === 'NEVER') return NEVER_CUTOFF_MS;
   return period === 'DAYS_30'
     ? Math.max(cutoffDate.toMillis(), Date.now() - 30 * DAY_MS)

@@ -5,7 +5,7 @@ import type { ContactIds } from './ContactLookup';
 import type { InboxLoadRequest, RowOutline } from './inboxWorkerMessages';
 
 /** An event with its remote number in E.164 form. */
-export type NumberedEvent = { event: InboxEvent; phoneNumber: string };
+type NumberedEvent = { event: InboxEvent; phoneNumber: string };
 
 type InboxEventGroup = { contactId: string | null; members: [NumberedEvent, ...NumberedEvent[]] };
 

@@ -39,4 +39,8 @@ export function normalizeNumber(number: string): string {
   return trial ?? `+${digits}`;
 }
 
+/** The inbox keeps a short number as it was dialled: the app has opened its thread under that. */
+export const toJournalNumber = (dialled: string): string =>
+  /^\d{3}$/.test(dialled) ? dialled : normalizeNumber(dialled);
+
 export const behaviourOf = (number: string): Behaviour => trialBehaviours[number] ?? PERSON;

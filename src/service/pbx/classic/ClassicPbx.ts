@@ -4,7 +4,7 @@ import { Switchboard } from '../audio/Switchboard';
 import { Call } from '../calls/Call';
 import { CallJournal, terminationReasons } from '../calls/CallJournal';
 import type { CallingLeg, EndCause, Leg } from '../calls/Leg';
-import { behaviourOf, normalizeNumber } from '../calls/numbers';
+import { behaviourOf, normalizeNumber, toJournalNumber } from '../calls/numbers';
 import { offerVoicemail } from '../calls/offerVoicemail';
 import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { Recorder } from '../calls/Recorder';
@@ -69,7 +69,7 @@ export class ClassicPbx implements BackEnd {
     const from = normalizeNumber(placed.senderPhoneNumber);
     const number = normalizeNumber(placed.phoneNumber);
     const { callId, sessionId, channelId, phoneId = '', clientId } = placed;
-    const caller = this.#createLeg(person, clientId, {
+    const call: DesktopLeg['call'] = {
       callId,
       sessionId,
       direction: 'OUTGOING',
@@ -77,7 +77,8 @@ export class ClassicPbx implements BackEnd {
       toNumber: number,
       channelId,
       phoneId,
-    });
+    };
+    const caller = this.#createLeg(person, clientId, call, toJournalNumber(placed.phoneNumber));
     const callee = this.#findCallee(number, person, from);
     this.#connect(caller, callee);
     prepareCallBack(callee, () => {
@@ -159,7 +160,12 @@ export class ClassicPbx implements BackEnd {
     });
   }
 
-  #createLeg(person: Person, deviceId: string, call: DesktopLeg['call']): DesktopLeg {
+  #createLeg(
+    person: Person,
+    deviceId: string,
+    call: DesktopLeg['call'],
+    dialled = call.toNumber,
+  ): DesktopLeg {
     const leg = new DesktopLeg(person, call, deviceId, this.desktops, (leg, news, cause) => {
       void this.#tell(leg, news, cause);
     });
@@ -169,7 +175,7 @@ export class ClassicPbx implements BackEnd {
       ...call,
       person,
       ownNumber: isIncoming ? call.toNumber : call.fromNumber,
-      remoteNumber: isIncoming ? call.fromNumber : call.toNumber,
+      remoteNumber: isIncoming ? call.fromNumber : dialled,
     });
     return leg;
   }

@@ -9,7 +9,7 @@ import { Switchboard } from '../audio/Switchboard';
 import { Call, type Transfer, type TransferNews } from '../calls/Call';
 import { CallJournal } from '../calls/CallJournal';
 import type { CallingLeg, Leg } from '../calls/Leg';
-import { behaviourOf, normalizeNumber } from '../calls/numbers';
+import { behaviourOf, normalizeNumber, toJournalNumber } from '../calls/numbers';
 import { offerVoicemail } from '../calls/offerVoicemail';
 import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { Recorder } from '../calls/Recorder';
@@ -181,9 +181,10 @@ export class ZelPbx implements BackEnd {
     const { status, isDropped } = await this.steering.take('INVITE');
     if (status && !caller.hasEnded) request.reject({ statusCode: status });
     if (status || isDropped || !(await caller.prepare())) return;
-    const number = normalizeNumber(request.message.ruri?.user ?? '');
+    const dialled = request.message.ruri?.user ?? '';
+    const number = normalizeNumber(dialled);
     const { channelId } = readIdentity(request);
-    this.#note(caller, 'OUTGOING', number, channelId);
+    this.#note(caller, 'OUTGOING', toJournalNumber(dialled), channelId);
     const callee = this.findCallee(number, { user, from: caller.number });
     this.#connect(caller, callee);
     prepareCallBack(callee, () => {
