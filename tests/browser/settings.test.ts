@@ -1,6 +1,7 @@
 import axe, { type AxeResults } from 'axe-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { EMILY, LENA, type RunningApp, signInAs, startApp } from './harness';
+import { plugInHeadset } from './settings/plugInHeadset';
 import { audibleSounds, meterMoves, openMicrophones, watchMedia } from './settings/watchMedia';
 
 let app: RunningApp;
@@ -15,6 +16,7 @@ function signInFirst(user: string) {
   beforeAll(async () => {
     app = await startApp({ signIn: false });
     await app.context.addInitScript(watchMedia);
+    await app.context.addInitScript(plugInHeadset);
     await signInAs(app.page, user);
   });
   afterAll(() => app.close());
@@ -51,6 +53,7 @@ describe('on the zel PBX', () => {
     await button(/^Accept/).waitFor();
     return caller;
   }
+  const callLog = () => app.page.getByRole('heading', { name: /^(Call Details|Active Call)/ }).first();
   const ownLeg = () => app.service.zelPbx.findLeg(({ user }) => user === 'w101');
   async function hangUp() {
     ownLeg()?.call.hangUp();
@@ -156,21 +159,37 @@ describe('on the zel PBX', () => {
     await restart();
     await ring();
     await page.keyboard.press('j');
-    await page
-      .getByRole('heading', { name: /Call log/i })
-      .first()
-      .waitFor();
+    await callLog().waitFor();
     expect(page.url()).not.toContain('40555123');
     await page.keyboard.press('Control+Shift+Semicolon');
     await expect.poll(ownLeg).toBeUndefined();
     await hangUp();
   });
 
-  test('Click2Dial calls at once through the chosen channel', async () => {
+  test('a headset paired here takes a call after a restart, and is let go when its keys are switched off', async () => {
+    const { page } = app;
+    await open('audio');
+    await button('Pair HID device').click();
+    await dialog().getByRole('combobox', { name: 'HID device' }).getByText('Headset Duo').waitFor();
+
+    await restart();
+    await ring();
+    await expect.poll(() => page.evaluate('headset.isLit')).toBe(true);
+    await page.evaluate('headset.pressHook()');
+    await button('Hangup call').waitFor();
+    await open('audio');
+    await toggle('Headset function keys').click();
+    await expect.poll(() => page.evaluate('headset.opened')).toBe(false);
+    await close();
+    await hangUp();
+  });
+
+  test('Click2Dial calls at once through the chosen channel, and the call log opens after the call as switched', async () => {
     await restart();
     await open('advanced');
     await toggle(/^Always initiate Click2Dial/).click();
     await choose(/./, /^Beratung/);
+    await toggle('Automatically display the call log').click();
     await close();
     await expect.poll(() => app.service.zelPbx.isRegistered('w101')).toBe(true);
     await click2Dial('600');
@@ -179,17 +198,20 @@ describe('on the zel PBX', () => {
       .getByText(/Beratung/)
       .waitFor();
     await expect.poll(ownLeg).toBeDefined();
-    await hangUp();
+    expect(await callLog().count()).toBe(0);
+    ownLeg()?.call.hangUp();
+    await callLog().waitFor();
   });
 
   test('theme, name format and order take effect; a language that the server refused is sent at the next start', async () => {
     const { page, service } = app;
     const radio = (name: string) => dialog().getByRole('radio', { name, exact: true });
+    await restart();
     await open('preferences');
     await radio('Dark').click();
     await radio('Last name, first name').click();
     await confirmRestart();
-    await see("Won't be applied to pipedrive");
+    await see(/^Won't be applied to .*pipedrive/);
     expect(await page.evaluate('getComputedStyle(document.body).colorScheme')).toBe('dark');
 
     const accept = service.requests.refuse('WRITE users/lena-brandt');
@@ -198,7 +220,12 @@ describe('on the zel PBX', () => {
     await see('Something went wrong');
     await expect.poll(() => radio('First name').isChecked()).toBe(true);
     accept();
-    await entry('Profile').click();
+    await radio('Last name').click();
+    await confirmRestart();
+    await close();
+    // By first name he would be many pages down.
+    await page.getByRole('main').getByText('Adjei, Samuel').first().waitFor();
+    await open('profile');
     await dialog().getByText('Brandt, Lena').waitFor();
 
     const languagePath = '/api/v3/users/w101/settings/language';
@@ -275,6 +302,18 @@ describe('on the classic PBX', () => {
       .getByText(/^No phone connected/)
       .waitFor();
     expect(app.service.documents.get('users/emily-carter')?.defaultPhoneId).toBe('');
+
+    // A colleague who calls her now doesn't reach her app.
+    const { classicPbx, people } = app.service;
+    const call = {
+      phoneNumber: '+441174960201',
+      senderPhoneNumber: '+441174960202',
+      clientId: 'c',
+      callId: 'c',
+      sessionId: 's',
+    };
+    classicPbx.place(people.find(({ webUserId }) => webUserId === 'w202')!, call);
+    expect(classicPbx.findLeg(({ person }) => person.webUserId === 'w201')).toBeUndefined();
   });
 
   test('the desktop app’s own settings reach the shell, and what the shell lacks is left out', async () => {

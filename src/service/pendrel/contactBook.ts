@@ -11,6 +11,11 @@ const collator = new Intl.Collator('de');
 const sortName = ({ name, firstName, lastName, organization }: DorixContact) =>
   (name ?? [firstName, lastName].filter(Boolean).join(' ')) || (organization ?? '');
 
+const lastSortName = (contact: DorixContact) => contact.lastName || sortName(contact);
+
+export const sortByLastName = (contacts: DorixContact[]): DorixContact[] =>
+  contacts.toSorted((a, b) => collator.compare(lastSortName(a), lastSortName(b)));
+
 export function createSortedContacts(accountId: string): DorixContact[] {
   const named = getContacts(accountId).map((contact) => ({
     contact: { ...contact },

@@ -4,7 +4,7 @@ import type { Person, ServiceContext } from '../backEnd';
 import { type Route, route, zId } from '../router';
 import { checkContactData } from './checkContactData';
 import type { Connections } from './connections';
-import type { ContactBook, ContactData } from './contactBook';
+import { type ContactBook, type ContactData, sortByLastName } from './contactBook';
 import { contactNotFound, createProblem, notConnected } from './problems';
 import { searchContacts } from './searchContacts';
 
@@ -58,7 +58,10 @@ export function createContactRoutes(
       { query: ofScope.extend({ pageToken: zCount.default(0), limit: zCount.default(100) }) },
       ({ person, query }) => {
         const end = query.pageToken + query.limit;
-        const contacts = listContacts(person, query.scope);
+        // The app can sort only the pages that it has, so they come in the user's order.
+        const isByLastName = documents.get(`users/${person.uid}`)?.sortContactsBy === 'LAST_NAME';
+        const byFirstName = listContacts(person, query.scope);
+        const contacts = isByLastName ? sortByLastName(byFirstName) : byFirstName;
         return {
           list: contacts.slice(query.pageToken, end),
           nextPageToken: end < contacts.length ? String(end) : null,

@@ -37,9 +37,9 @@ export const audibleSounds = (page: Page) =>
     );
     return [...playedElements]
       .filter(({ paused, src }) => !paused && !src.endsWith('silence.mp3'))
-      .map(({ src, sinkId }) => {
+      .map(({ src, srcObject, sinkId }) => {
         const device = outputs.find(({ deviceId }) => deviceId === (sinkId || 'default'));
-        return `${src.split('/').at(-1) || 'voice'} on ${device?.label}`;
+        return `${srcObject ? 'voice' : src.split('/').at(-1)} on ${device?.label}`;
       })
       .sort();
   });

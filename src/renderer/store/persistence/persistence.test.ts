@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { settingsEvents } from '@/renderer/core/platform';
 import {
   createPersistor,
   createUserStore,
@@ -142,4 +143,12 @@ test('changes are saved soon after they are made, also after a save that failed'
   vi.runAllTimers();
   expect(JSON.parse(readSaved('anna').settings!)).toMatchObject({ isRingtoneMuted: true });
   vi.useRealTimers();
+});
+
+test('a change is saved before the desktop shell restarts the app, without waiting for the delay', () => {
+  run('lena', ({ dispatch }) => {
+    dispatch(updateRingtoneMuted(true));
+    settingsEvents.emit('restarting');
+    expect(readSaved('lena').settings).toContain('"isRingtoneMuted":true');
+  });
 });
