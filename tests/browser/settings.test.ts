@@ -62,7 +62,7 @@ describe('on the zel PBX', () => {
   async function restart() {
     await app.page.goto('about:blank');
     await expect.poll(() => app.service.zelPbx.isRegistered('w101')).toBe(false);
-    await app.page.goto(app.service.url);
+    await app.page.goto(`${app.service.url}/#/main/contacts`);
   }
 
   test('the dialog leads from page to page by keyboard, remembers where each was, and reads well', async () => {
@@ -160,7 +160,7 @@ describe('on the zel PBX', () => {
     await ring();
     await page.keyboard.press('j');
     await callLog().waitFor();
-    expect(page.url()).not.toContain('40555123');
+    expect(page.url()).toMatch(/#\/main\/contacts$/);
     await page.keyboard.press('Control+Shift+Semicolon');
     await expect.poll(ownLeg).toBeUndefined();
     await hangUp();
@@ -223,8 +223,18 @@ describe('on the zel PBX', () => {
     await radio('Last name').click();
     await confirmRestart();
     await close();
+    await page.getByRole('tab', { name: 'internal' }).click();
+    await expect.poll(() => page.getByRole('main').innerText()).toMatch(/Adjei, Samuel.*Kruse, Henning/s);
     // By first name he would be many pages down.
-    await page.getByRole('main').getByText('Adjei, Samuel').first().waitFor();
+    await Promise.all([
+      page.waitForResponse(
+        async (answer) =>
+          answer.url().includes('contacts.list') &&
+          !answer.url().includes('team') &&
+          (await answer.text()).includes('Adjei'),
+      ),
+      page.reload(),
+    ]);
     await open('profile');
     await dialog().getByText('Brandt, Lena').waitFor();
 
