@@ -25,7 +25,7 @@ export function CallLogNoteEditor({ session, partyName, onTyping }: CallLogNoteE
   });
 
   useEffect(() => {
-    if (!editor || isLoading) return;
+    if (!editor || isLoading || isPushing) return;
     const timer = setTimeout(() => {
       // Somebody who is quicker keeps the caret where they put it.
       const isFocusTaken = document.activeElement?.closest(
@@ -34,7 +34,7 @@ export function CallLogNoteEditor({ session, partyName, onTyping }: CallLogNoteE
       if (!isFocusTaken && !editor.isDestroyed) editor.commands.focus('end');
     }, FOCUS_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [editor, isLoading]);
+  }, [editor, isLoading, isPushing]);
 
   return <NoteEditor editor={editor} ref={ref} />;
 }
