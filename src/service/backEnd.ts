@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
+import type { Blocklist } from './accounts/Blocklist';
 import type { Presence } from './accounts/Presence';
 import type { AudioFiles } from './audio/AudioFiles';
 import type { Route } from './router';
@@ -65,6 +66,7 @@ export interface ServiceContext {
   audioFiles: AudioFiles;
   people: readonly Person[];
   presence: Presence;
+  blocklist: Blocklist;
   keep: Keep;
   /** Does something after a while, or when the service ends before that. */
   later(delayMs: number, work: () => void): void;

@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http';
+import { Blocklist } from './accounts/Blocklist';
 import { keepAccountsInStep } from './accounts/keepAccountsInStep';
 import { Presence } from './accounts/Presence';
 import { createApi } from './api';
@@ -86,6 +87,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     audioFiles: new AudioFiles(documents, keep),
     people: PEOPLE,
     presence: new Presence(documents, PEOPLE, timers.later),
+    blocklist: new Blocklist(keep),
     keep,
     later: timers.later,
     log,

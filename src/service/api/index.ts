@@ -1,4 +1,5 @@
 import type { BackEnd, ServiceContext } from '../backEnd';
+import { createBlocklistRoutes } from './blocklist';
 import { createChannelRoutes } from './channels';
 import { createDeviceRoutes, type SipLogin } from './devices';
 import { createPresenceRoutes } from './presence';
@@ -13,6 +14,7 @@ interface Options extends ServiceContext {
 
 export interface ApiBackEnd extends BackEnd {
   settings: UserSettings;
+  blocklist: ServiceContext['blocklist'];
 }
 
 /** The public REST API. */
@@ -20,10 +22,12 @@ export function createApi(context: Options): ApiBackEnd {
   const settings = createUserSettings(context.keep);
   return {
     settings,
+    blocklist: context.blocklist,
     routes: [
       ...createPushRoutes(context),
       ...createPresenceRoutes(context),
       ...createChannelRoutes(context),
+      ...createBlocklistRoutes(context),
       ...createDeviceRoutes(context, context.credentialsFor),
       ...createRecordingRoutes(context),
       ...createUserSettingsRoutes(settings),

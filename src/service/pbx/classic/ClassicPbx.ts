@@ -8,7 +8,7 @@ import { behaviourOf, normalizeNumber, toJournalNumber } from '../calls/numbers'
 import { offerVoicemail } from '../calls/offerVoicemail';
 import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { Recorder } from '../calls/Recorder';
-import { findChannel, NOBODY_TAKES_CALLS } from '../directory';
+import { findChannel, NOBODY_TAKES_CALLS, turnAwayIfBlocked } from '../directory';
 import { Steering } from '../Steering';
 import { createCallRoutes } from './callRoutes';
 import { type CallNews, DesktopLeg } from './DesktopLeg';
@@ -56,6 +56,7 @@ export class ClassicPbx implements BackEnd {
   /** Somebody calls a user; the result is the caller, whom a test can hang up or listen with. */
   ring({ to, from, ownNumber = '', channelId }: IncomingDesktopCall): PlayedLeg {
     const caller = new PlayedLeg(normalizeNumber(from), {});
+    if (turnAwayIfBlocked(this.#context, caller, to)) return caller;
     const person = this.#context.people.find(({ webUserId }) => webUserId === to);
     if (!person) throw new Error(`Nobody is called ${to}`);
     const callee = this.#createRungLeg(person, { from: caller.number, to: ownNumber, channelId });
@@ -130,7 +131,7 @@ export class ClassicPbx implements BackEnd {
 
   /** A colleague whose app can be rung, else somebody whom the service plays. */
   #findCallee(number: string, caller: Person, from: string): DesktopLeg | PlayedLeg {
-    const channel = findChannel(this.#context, number);
+    const channel = findChannel(this.#context, number, from);
     if (channel?.members.length === 0) return new PlayedLeg(number, NOBODY_TAKES_CALLS);
     const colleague = this.#context.people.find(
       (person) =>

@@ -13,7 +13,7 @@ import { behaviourOf, normalizeNumber, toJournalNumber } from '../calls/numbers'
 import { offerVoicemail } from '../calls/offerVoicemail';
 import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { Recorder } from '../calls/Recorder';
-import { findChannel, NOBODY_TAKES_CALLS } from '../directory';
+import { findChannel, NOBODY_TAKES_CALLS, turnAwayIfBlocked } from '../directory';
 import { Steering } from '../Steering';
 import { DiallingPhoneLeg, PhoneLeg, RungPhoneLeg } from '../sip/PhoneLeg';
 import { Registrar } from '../sip/Registrar';
@@ -107,6 +107,7 @@ export class ZelPbx implements BackEnd {
   /** Somebody calls a web user; the result is the caller, whom a test can hang up or listen with. */
   async ring(incoming: IncomingCall): Promise<PlayedLeg> {
     const caller = new PlayedLeg(normalizeNumber(incoming.from), {});
+    if (turnAwayIfBlocked(this.#context, caller, incoming.to)) return caller;
     const callee = this.#createRungLeg(incoming);
     if (!callee) throw new Error(`No softphone of ${incoming.to} is registered`);
     this.#connect(caller, callee);
@@ -117,7 +118,7 @@ export class ZelPbx implements BackEnd {
 
   /** A registered softphone when the number has one, else somebody whom the service plays. */
   findCallee(number: string, { user, from }: { user: string; from: string }): RungPhoneLeg | PlayedLeg {
-    const channel = findChannel(this.#context, number);
+    const channel = findChannel(this.#context, number, from);
     if (channel?.members.length === 0) return new PlayedLeg(number, NOBODY_TAKES_CALLS);
     const member = channel?.members.find((id) => id !== user && this.isRegistered(id));
     const phone =
