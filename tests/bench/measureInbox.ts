@@ -83,7 +83,8 @@ export async function measureInboxHeap(app: RunningApp): Promise<number> {
       else await page.evaluate(openThread, [ROW, index % 5] as const);
     }
   }
-  await switchAround(SWITCHES / 2);
+  // Until then the browser still compiles and the caches still fill.
+  await switchAround(2 * SWITCHES);
   const before = await readHeap(app);
   await switchAround(SWITCHES);
   return ((await readHeap(app)) - before) / SWITCHES;
