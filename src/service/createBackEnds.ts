@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import { Blocklist } from './accounts/Blocklist';
 import { keepAccountsInStep } from './accounts/keepAccountsInStep';
 import { Presence } from './accounts/Presence';
+import { createAgentApi } from './agents';
 import { createApi } from './api';
 import { AudioFiles } from './audio/AudioFiles';
 import { createAuth, createCustomToken } from './auth';
@@ -9,6 +10,7 @@ import { Tokens } from './auth/tokens';
 import type { ServiceContext } from './backEnd';
 import { createConsents } from './consent';
 import { createContent } from './content';
+import { seedTranscripts } from './demo/assistants';
 import { PEOPLE } from './demo/people';
 import { seedDocuments } from './demo/seedDocuments';
 import { createDocuments, type DocumentBackEnd } from './documents';
@@ -94,6 +96,8 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
   };
   const zelPbx = new ZelPbx(context, secrets.sip);
   const consents = createConsents(context);
+  const storage = createStorage(context, personOfToken);
+  if (storage.files.size === 0) seedTranscripts(storage);
   const backEnds = {
     documents,
     auth: createAuth(tokens),
@@ -107,7 +111,8 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
       createSignInLink: login.createSignInLink,
     }),
     api: createApi({ ...context, credentialsFor: (webUserId) => zelPbx.credentialsFor(webUserId) }),
-    storage: createStorage(context, personOfToken),
+    storage,
+    agentApi: createAgentApi(context),
     functions: createFunctions(PROJECT_ID, context),
     consents,
     pendrel: createPendrel(context, consents),

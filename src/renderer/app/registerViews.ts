@@ -16,6 +16,8 @@ export function registerViews(): void {
       (await import('@/renderer/settings/announcements/MigrationCompletedDialog')).MigrationCompletedDialog,
   });
   slideOverViews.register({
+    assistantResultDetails: async () =>
+      (await import('@/renderer/ai/agents/detail/AssistantResultDetails')).AssistantResultDetails,
     callLogging: async () =>
       (await import('@/renderer/integrations/callLogging/CallLoggingSlideOver')).CallLoggingSlideOver,
     channelSettings: async () =>

@@ -12,10 +12,14 @@ import { Redirect } from './view/Redirect';
 const ContactsView = lazyView(
   async () => (await import('@/renderer/contacts/list/ContactsView')).ContactsView,
 );
+const AssistantView = lazyView(
+  async () => (await import('@/renderer/ai/agents/AssistantView')).AssistantView,
+);
 const ChannelView = lazyView(async () => (await import('./view/ChannelView')).ChannelView);
 
 const SCREENS = {
   '/contacts/*': ContactsView,
+  '/ai-assistant/*': AssistantView,
   '/channels/:id/*': ChannelView,
   '*': LastVisitedChannelRedirect,
 };

@@ -23,6 +23,7 @@ const BuildSettingsSchema = z.object({
   VITE_TAVIX_API_BASE_URL: address,
   VITE_HAS_TAVIX_GATEWAY: flag,
   VITE_PENDREL_BASE_URL: address,
+  VITE_AGENT_API_BASE_URL: address,
   /** Where a CRM's consent ends: on `/success` or `/error` below this address. */
   VITE_OAUTH_RESULT_BASE_URL: address,
   /** Exchanges presence with Microsoft Teams for accounts on the classic PBX. */

@@ -4,6 +4,7 @@ export const RootCollection = {
   ACCOUNTS: 'Accounts',
   ACCOUNT_FEATURE_FLAGS: 'AccountFeatureFlags',
   ACCOUNT_SETTINGS: 'AccountSettings',
+  ASSISTANT_CONFIGS: 'AssistantConfigs',
   EXPERIMENTAL_FLAGS: 'ExperimentalFlags',
   FEATURE_FLAGS: 'FeatureFlags',
   IN_APP_INFO: 'InAppInfo',
@@ -36,5 +37,7 @@ export const ChannelCollection = {
 export const CallLogsCollection = { ENTITIES: 'entities' } as const;
 
 export const AccountSettingsCollection = { WEBHOOKS: 'webhooks' } as const;
+
+export const AssistantCollection = { AGENTS: 'Agents', RESULTS: 'Results' } as const;
 
 export const SmartAnswersCollection = { SETS: 'sets', CHANNELS: 'channels', QUESTIONS: 'questions' } as const;

@@ -236,6 +236,21 @@ export type CRMCallState = ValueOf<typeof CRMCallState>;
 
 // ---------- AI agents and webhooks ----------
 
+export const AgentType = names(
+  'CALENDAR',
+  'CALLBACK',
+  'FAQ',
+  'FORWARDING',
+  'INTENT_DISCOVERY',
+  'KNOWLEDGE',
+  'OUTBOUND',
+);
+
+export const AssistantResultState = names('OPEN', 'DONE');
+export type AssistantResultState = ValueOf<typeof AssistantResultState>;
+
+export const AssistantResultChannelType = names('PHONE', 'CHAT');
+
 export const AssistantTopicColor = names('RED', 'YELLOW', 'BLUE', 'PURPLE');
 export type AssistantTopicColor = ValueOf<typeof AssistantTopicColor>;
 

@@ -1,3 +1,4 @@
+export * from './assistants';
 export * from './buildSettings';
 export * from './callLogs';
 export * from './channels';

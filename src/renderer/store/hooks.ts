@@ -43,6 +43,9 @@ const selectWebusersById = createSelector(
 export const selectWebuser = (state: RootState, webuserId: string | null | undefined) =>
   webuserId ? selectWebusersById(state).get(webuserId) : undefined;
 
+export const useIsAdmin = (webuserId: string): boolean =>
+  useAppSelector((state) => !!selectWebuser(state, webuserId)?.admin);
+
 /** Its caller renders again only when this colleague changes. */
 export const useWebuser = (webuserId: string | null | undefined) =>
   useAppSelector((state) => selectWebuser(state, webuserId));

@@ -7,7 +7,13 @@ export * from './callLogging/pushCallLog';
 export * from './callLogging/showCallLoggingDialog';
 export * from './callLogging/syncCallLogIdentifier';
 export * from './createUserStore';
-export { listWebhookConfigs, setAccountSettings } from './documents/accountSettings';
+export {
+  deleteCustomWord,
+  listWebhookConfigs,
+  saveCustomWord,
+  setCustomWordEnabled,
+} from './documents/accountSettings';
+export * from './documents/assistantResults';
 export * from './documents/channels';
 export { toggleChannelDialIn } from './documents/dialIn';
 export * from './documents/favorites';
@@ -22,6 +28,7 @@ export * from './listeners/inboxWorkerClient';
 export * from './listeners/subscribeToAccount';
 export * from './listeners/subscribeToAccountFeatureFlags';
 export * from './listeners/subscribeToAccountSettings';
+export * from './listeners/subscribeToAssistants';
 export * from './listeners/subscribeToCallLog';
 export * from './listeners/subscribeToChannels';
 export * from './listeners/subscribeToCollection';

@@ -1,4 +1,5 @@
 import type { BackEnd, ServiceContext } from '../backEnd';
+import { createAiWebhookRoutes } from './aiWebhook';
 import { createBlocklistRoutes } from './blocklist';
 import { createChannelRoutes } from './channels';
 import { createDeviceRoutes, type SipLogin } from './devices';
@@ -31,6 +32,7 @@ export function createApi(context: Options): ApiBackEnd {
       ...createDeviceRoutes(context, context.credentialsFor),
       ...createRecordingRoutes(context),
       ...createUserSettingsRoutes(settings),
+      ...createAiWebhookRoutes(context),
       ...smartAnswersRoutes,
     ],
   };

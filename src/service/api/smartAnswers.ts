@@ -1,43 +1,50 @@
 import { z } from 'zod';
+import { INTERVIEW } from '../demo/interview';
 import { parseJson, type Route, route } from '../router';
 
-const zInterview = z.object({
-  userInput: z.object({ question: z.string(), selectedOptions: z.array(z.string()), text: z.string() }),
-  interviewHistory: z.string(),
-});
+const zAnswer = z.object({ question: z.string(), selectedOptions: z.array(z.string()), text: z.string() });
+const zHistory = z.object({ interviewHistory: z.string() });
 
-const QUESTIONS = [
-  {
-    question: 'What do people usually want when they call you?',
-    questionOptions: ['A quote', 'Help with a product', 'An appointment', 'The state of an order'],
-  },
-  {
-    question: 'What do you need to know before you can help?',
-    questionOptions: ['Customer number', 'Product and serial number', 'Delivery address', 'Budget and date'],
-  },
-];
+const readAnswers = (history: string) => parseJson(z.array(zAnswer), history || '[]');
 
-const RESULT = {
-  title: 'First contact',
-  questions: [
-    { title: 'Concern', question: 'What does the caller want?' },
-    { title: 'Product', question: 'Which product or order is it about?' },
-    { title: 'Deadline', question: 'By when does the caller need an answer?' },
-    { title: 'Next step', question: 'What was agreed as the next step?' },
-  ],
-};
+const OPENING = { title: 'Concern', question: 'What does the caller want?' };
 
-/** An interview about the user's work, at the end of which a set of questions stands. */
+/** A prepared interview about the user's work. Each option that was ticked becomes a question of the set. */
 export const smartAnswersRoutes: Route[] = [
-  route('POST /api/v3/smartAnswers/interview', { body: zInterview }, ({ body }) => {
-    const answers = [...parseJson(z.array(z.unknown()), body.interviewHistory || '[]'), body.userInput];
-    const next = QUESTIONS[answers.length - 1];
+  route(
+    'POST /api/v3/smartAnswers/interview',
+    { body: zHistory.extend({ userInput: zAnswer }) },
+    ({ body }) => {
+      const { userInput, interviewHistory } = body;
+      if (userInput.selectedOptions.length === 0 && !/\p{L}{2}/u.test(userInput.text)) {
+        return {
+          question: userInput.question,
+          questionOptions: [],
+          interviewHistory,
+          isCompleted: false,
+          error: 'No words in the answer',
+        };
+      }
+      const answers = [...readAnswers(interviewHistory), userInput];
+      const next = INTERVIEW[answers.length - 1];
+      return {
+        question: next?.question ?? '',
+        questionOptions: Object.keys(next?.options ?? {}),
+        interviewHistory: JSON.stringify(answers),
+        isCompleted: !next,
+      };
+    },
+  ),
+  route('POST /api/v3/smartAnswers/sets', { body: zHistory }, ({ body }) => {
+    const [job, ...answers] = readAnswers(body.interviewHistory);
+    const questions = INTERVIEW.flatMap(({ options }, index) =>
+      Object.entries(options)
+        .filter(([title]) => answers[index]?.selectedOptions.includes(title))
+        .map(([title, question]) => ({ title, question })),
+    );
     return {
-      question: next?.question ?? '',
-      questionOptions: next?.questionOptions ?? [],
-      interviewHistory: JSON.stringify(answers),
-      isCompleted: !next,
+      title: (job?.selectedOptions[0] ?? job?.text)?.trim() || 'My calls',
+      questions: [OPENING, ...questions],
     };
   }),
-  route('POST /api/v3/smartAnswers/sets', () => RESULT),
 ];

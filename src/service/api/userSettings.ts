@@ -5,16 +5,14 @@ import type { Keep } from '../state';
 export interface UserSettings {
   /** By web user; a missing one leaves the choice to the app. */
   languages: Map<string, string>;
-  aiWebhooks: Map<string, string>;
 }
 
 export const createUserSettings = (keep: Keep): UserSettings => ({
   languages: keep('languages', new Map()),
-  aiWebhooks: keep('aiWebhooks', new Map()),
 });
 
 export function createUserSettingsRoutes(settings: UserSettings): Route[] {
-  const { languages, aiWebhooks } = settings;
+  const { languages } = settings;
 
   return [
     route('GET /api/v3/users/:webUserId/settings/language', ({ person }) => ({
@@ -27,13 +25,5 @@ export function createUserSettingsRoutes(settings: UserSettings): Route[] {
         languages.set(person.webUserId, body.language);
       },
     ),
-
-    route('GET /api/v3/ai-webhooks', ({ person }) => ({
-      webhookUrl: aiWebhooks.get(person.accountId) ?? null,
-    })),
-    route('PUT /api/v3/ai-webhooks', { body: z.object({ webhookUrl: z.string() }) }, ({ person, body }) => {
-      aiWebhooks.set(person.accountId, body.webhookUrl);
-    }),
-    route('DELETE /api/v3/ai-webhooks', ({ person }) => void aiWebhooks.delete(person.accountId)),
   ];
 }

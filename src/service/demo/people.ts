@@ -18,6 +18,10 @@ export interface Colleague {
   isNew?: boolean;
   /** Sees what is for test accounts only, such as the follow-up panel. */
   isTester?: boolean;
+  /** Is on the free plan, which has no AI. */
+  hasFreePlan?: boolean;
+  /** Of the plan's AI-powered conversations this month. */
+  usedCallBoosts?: number;
   statusNote?: string;
   /** Presence at the start; the text is the same on both PBXs unless it says otherwise. */
   status: 'OFFLINE' | 'DND' | 'BUSY' | 'ONLINE' | 'RINGING' | 'FOLLOW_UP';
@@ -56,12 +60,15 @@ export const COLLEAGUES: readonly Colleague[] = [
   }),
   create(NORDHAUS, 'w108', 'Piotr Nowak', 'Purchasing', 'OFFLINE'),
   create(HARPER, 'w201', 'Emily Carter', 'Office, administrator', 'ONLINE', { isAdmin: true }),
-  create(HARPER, 'w202', 'Tom Hughes', 'Workshop', 'ONLINE', { statusNote: 'Saw is running' }),
+  create(HARPER, 'w202', 'Tom Hughes', 'Workshop', 'ONLINE', {
+    statusNote: 'Saw is running',
+    usedCallBoosts: 98,
+  }),
   create(HARPER, 'w203', 'Grace Okafor', 'Estimates', 'BUSY'),
-  create(HARPER, 'w204', 'Callum Price', 'Deliveries', 'OFFLINE'),
+  create(HARPER, 'w204', 'Callum Price', 'Deliveries, free plan', 'OFFLINE', { hasFreePlan: true }),
 ];
 
-const MAY_SIGN_IN = ['w101', 'w102', 'w107', 'w201', 'w202'];
+const MAY_SIGN_IN = ['w101', 'w102', 'w107', 'w201', 'w202', 'w204'];
 
 /** Everybody who can sign in. */
 export const PEOPLE: readonly DemoPerson[] = COLLEAGUES.filter(({ webUserId }) =>

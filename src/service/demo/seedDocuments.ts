@@ -1,6 +1,7 @@
 import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalogue';
 import type { Documents } from '../backEnd';
 import { toSipUser } from '../pbx/sip/SipConnection';
+import { ASSISTANT_RIGHTS, seedAssistants } from './assistants';
 import { createCallLog } from './callLogs';
 import { CHANNELS, type DemoChannel } from './channels';
 import { TEAM_SOURCE } from './contacts';
@@ -37,16 +38,17 @@ const createUser = (person: DemoPerson): UserRecord => ({
   onboarding: person.isNew
     ? { path: '/setup/start', completed: false }
     : { path: '/setup/done', completed: true },
-  plan: isOnZelPbx(person) ? 'PREMIUM_TIER_B' : 'PREMIUM_TIER_A',
+  plan: person.hasFreePlan ? 'FREE' : isOnZelPbx(person) ? 'PREMIUM_TIER_B' : 'PREMIUM_TIER_A',
   masterSipId: person.accountId,
   webUserId: person.webUserId,
   contactNameFormat: 'FIRST_NAME_LAST_NAME',
   sortContactsBy: 'FIRST_NAME',
-  hasCallTranscription: true,
-  hasCallSummary: true,
+  hasCallTranscription: !person.hasFreePlan,
+  hasCallSummary: !person.hasFreePlan,
   hasCallHeadline: true,
   openAIConsentAt: daysAgo(200),
-  usedQuotas: { CALL_BOOSTS: 64 },
+  usedQuotas: { CALL_BOOSTS: person.usedCallBoosts ?? 64 },
+  ...ASSISTANT_RIGHTS[person.uid],
   defaultCallLoggingEntityTypes: forEachCrm<['contacts']>(person, ['contacts']),
   integrationConfiguration: forEachCrm(person, { summaryAutoPushEnabled: true }),
 });
@@ -183,10 +185,11 @@ export function seedDocuments(documents: Documents) {
   seedCollection(documents, 'Providers', PROVIDERS);
   seedCollection(documents, 'Surveys', SURVEYS);
   seedAccounts(documents);
+  seedAssistants(documents);
   for (const person of PEOPLE) {
     documents.set(`users/${person.uid}`, createUser(person));
     documents.set(`FeatureFlags/${person.uid}`, { ...FEATURE_FLAGS, isTestAccount: !!person.isTester });
-    documents.set(`ExperimentalFlags/${person.uid}`, EXPERIMENTAL_FLAGS);
+    documents.set(`ExperimentalFlags/${person.uid}`, person.hasFreePlan ? {} : EXPERIMENTAL_FLAGS);
     seedUserData(documents, person);
   }
 }

@@ -1,22 +1,25 @@
+import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { showDialog, useAppDispatch } from '@/renderer/store';
 
-/** Asks before calls are handed to AI for the first time; resolves with the answer. */
-export function useAiPrivacyConsent(): () => Promise<boolean> {
+function useConfirmation(text: ReactNode, actionLabel: string): () => Promise<boolean> {
   const dispatch = useAppDispatch();
   return () =>
     new Promise((resolve) => {
-      const params = {
-        text: <AiPrivacyConfirmationText />,
-        actionLabel: t(k.settingsLabs_provider_privacy_accept_button),
-        onAction: () => resolve(true),
-        onCancel: () => resolve(false),
-      };
+      const params = { text, actionLabel, onAction: () => resolve(true), onCancel: () => resolve(false) };
       dispatch(showDialog({ type: 'confirm', params }));
     });
 }
 
-const AiPrivacyConfirmationText = () => (
+/** Asks before calls are handed to AI for the first time; resolves with the answer. */
+export const useAiPrivacyConsent = () =>
+  useConfirmation(<AiPrivacyConfirmationText />, t(k.settingsLabs_provider_privacy_accept_button));
+
+/** Asks before the last feature takes the transcripts with it; resolves with the answer. */
+export const useWithdrawAiConsent = () =>
+  useConfirmation(t(k.settings_dialog_disableBoosts_text), t(k.settings_dialog_disableBoosts_button_label));
+
+export const AiPrivacyConfirmationText = () => (
   <>
     <p>{t(k.settingsAIFeatures_enableCallTranscriptionDialog_text)}</p>
     <br />

@@ -3,6 +3,8 @@ import { PlatformBridge } from '@/renderer/core/platform';
 import { getAppBaseUrl } from '@/renderer/data';
 import { type CurrentUser, useCurrentUser } from '@/renderer/store';
 
+export const openBookingPage = () => PlatformBridge.openInBrowser(`${getAppBaseUrl()}/book-app`);
+
 export const findAiQuota = (user: CurrentUser) =>
   user.getPlan().quotas?.find(({ grant }) => grant === 'CALL_BOOSTS');
 
@@ -17,7 +19,7 @@ export function useAiQuota(source: AnalyticsEvents['App Upgrade Started']['app_u
     locale: user.getLocale(),
     onUpsell() {
       amplitudeTrack({ name: 'App Upgrade Started', properties: { app_upgrade_source: source } });
-      PlatformBridge.openInBrowser(`${getAppBaseUrl()}/book-app`);
+      openBookingPage();
     },
   };
 }

@@ -72,6 +72,7 @@ export type AnalyticsEvents = {
     call_id: string;
     ai_feature: 'call_headline' | 'summary' | 'todos' | 'transcription';
   };
+  'AI Feature State Changed': { feature_name: string; enabled: boolean };
   'App Upgrade Started': {
     app_upgrade_source:
       | 'desktop.inbox_event_detail'
@@ -90,8 +91,16 @@ export type AnalyticsEvents = {
   'Smart Answers No Config Prompt Clicked': undefined;
   'Smart Answers Results Copied': { copy_type: 'all' | 'single'; copy_destination: 'clipboard' | 'note' };
   'Smart Answers Results Regenerated': { call_id: string | null };
+  'Smart Answers Set Auto Copy State Changed': { set_id: string; enabled: boolean };
+  'Smart Answers Set Creation Completed': { set_id: string; question_count: number };
+  'Smart Answers Set Creation Started': { set_id: string };
+  'Smart Answers Set Deleted': { set_id: string };
   'Smart Answers Set Reassigned': { call_id: string | null };
+  'Smart Answers Set Updated': { set_id: string; question_count: number };
   'SmartAnswers Delete All': undefined;
+  'SmartAnswers Wizard Dialog Closed': { cancel_reason: 'close' | 'manual' };
+  'SmartAnswers Wizard Set Generated': undefined;
+  'SmartAnswers Wizard Step Completed': { current_step: number };
 
   // Call logging
   'AI Summary Edited': { call_id: string };

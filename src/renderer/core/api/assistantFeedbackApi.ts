@@ -1,9 +1,10 @@
 import { createGatewayClient } from '@/renderer/core/http';
 import { restPath } from '@/renderer/core/paths';
+import { type AssistantFeedback, getBuildSettings } from '@/renderer/data';
 
 export const assistantFeedbackApi = {
-  async sendFeedback(assistantId: string, resultId: string, body: object): Promise<void> {
-    const client = await createGatewayClient();
+  async sendFeedback(assistantId: string, resultId: string, body: AssistantFeedback): Promise<void> {
+    const client = await createGatewayClient({ baseURL: getBuildSettings().VITE_AGENT_API_BASE_URL });
     await client.post(restPath`/user/assistants/${assistantId}/results/${resultId}/feedback`, body);
   },
 };

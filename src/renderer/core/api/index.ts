@@ -1,3 +1,4 @@
+export { deleteAiWebhookUrl, getAiWebhookUrl, setAiWebhookUrl } from './aiWebhookApi';
 export { assistantFeedbackApi } from './assistantFeedbackApi';
 export { type BlocklistEntry, blocklistApi } from './blocklistApi';
 export { feedbackApi } from './feedbackApi';
@@ -14,6 +15,11 @@ export {
   recordingsApi,
 } from './recordingsApi';
 export { smartAnswersApi } from './smartAnswersApi';
+export {
+  generateSmartAnswersSet,
+  postSmartAnswersInterview,
+  type SmartAnswersInterviewStep,
+} from './smartAnswersInterviewApi';
 export { type TeamsCredential, teamsPresenceApi } from './teamsPresenceApi';
 export { uploadProfilePicture, uploadUserLogFile } from './uploads';
 export { getUnsentLanguage, getUserLanguage, setUserLanguage } from './userLanguageApi';

@@ -32,6 +32,12 @@ export async function uploadFile(path: string, file: Blob): Promise<string> {
   return getDownloadURL(uploaded);
 }
 
+/** `address` names bucket and file: `gs://bucket/folder/file`. */
+export async function downloadFile(address: string): Promise<ArrayBuffer> {
+  const [client, { getBytes, ref }] = await Promise.all([getCloudStorage(), import('firebase/storage')]);
+  return getBytes(ref(client, address));
+}
+
 type CloudCall = <Result>(name: string, data?: unknown) => Promise<Result>;
 let call: Promise<CloudCall> | undefined;
 

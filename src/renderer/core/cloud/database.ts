@@ -41,7 +41,6 @@ function toStored(value: unknown): unknown {
 const withRecords = <Write extends (...args: never[]) => unknown>(write: Write) =>
   ((...args: unknown[]) => write(...(args.map(toStored) as never[]))) as unknown as Write;
 
-export const addDoc = withRecords(sdk.addDoc);
 export const arrayUnion = withRecords(sdk.arrayUnion);
 export const setDoc = withRecords(sdk.setDoc);
 export const updateDoc = withRecords(sdk.updateDoc);

@@ -9,3 +9,6 @@ export class HttpError extends Error {
     super(`HTTP ${status}`);
   }
 }
+
+export const isHttpError = (error: unknown, status: number): boolean =>
+  error instanceof HttpError && error.status === status;

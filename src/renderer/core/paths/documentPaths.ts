@@ -1,6 +1,7 @@
 import {
   AccountCollection,
   AccountSettingsCollection,
+  AssistantCollection,
   CallLogsCollection,
   ChannelCollection,
   type InboxEventIdentifier,
@@ -15,6 +16,7 @@ const child = (collection: string, id: string) => `${collection}/${id.replaceAll
 const user = (uid: string) => child(RootCollection.USERS, uid);
 const account = (accountId: string) => child(RootCollection.ACCOUNTS, accountId);
 const accountSettings = (accountId: string) => child(RootCollection.ACCOUNT_SETTINGS, accountId);
+const assistant = (assistantId: string) => child(RootCollection.ASSISTANT_CONFIGS, assistantId);
 const smartAnswersConfig = (uid: string) => child(RootCollection.SMART_ANSWERS_CONFIGS, uid);
 const channel = (accountId: string, channelId: string) =>
   child(collectionPaths.channels(accountId), channelId);
@@ -37,6 +39,9 @@ export const collectionPaths = {
   callLogEntities: (accountId: string, channelId: string, sessionId: string) =>
     `${callLog(accountId, channelId, sessionId)}/${CallLogsCollection.ENTITIES}`,
   webhooks: (accountId: string) => `${accountSettings(accountId)}/${AccountSettingsCollection.WEBHOOKS}`,
+
+  agents: (assistantId: string) => `${assistant(assistantId)}/${AssistantCollection.AGENTS}`,
+  assistantResults: (assistantId: string) => `${assistant(assistantId)}/${AssistantCollection.RESULTS}`,
 
   smartAnswersSets: (uid: string) => `${smartAnswersConfig(uid)}/${SmartAnswersCollection.SETS}`,
   smartAnswersChannels: (uid: string) => `${smartAnswersConfig(uid)}/${SmartAnswersCollection.CHANNELS}`,
@@ -66,6 +71,9 @@ export const documentPaths = {
   callLog,
   task: (accountId: string, channelId: string, sessionId: string) =>
     child(`${channel(accountId, channelId)}/${ChannelCollection.TASKS}`, sessionId),
+
+  assistantResult: (assistantId: string, resultId: string) =>
+    child(collectionPaths.assistantResults(assistantId), resultId),
 
   smartAnswersSet: (uid: string, setId: string) => child(collectionPaths.smartAnswersSets(uid), setId),
   smartAnswersChannel: (uid: string, channelId: string) =>

@@ -1,4 +1,8 @@
 import { Route, Routes, useLocation } from 'react-router';
+import { AiFeatureDetailPage, SmartAnswersSetDetailPage } from '@/renderer/ai/features/AiFeatureDetailPages';
+import { AiFeaturesSettingsPage } from '@/renderer/ai/features/AiFeaturesSettingsPage';
+import { LabsFeatureDetailPage } from '@/renderer/ai/labs/LabsFeatureDetailPage';
+import { LabsSettingsPage } from '@/renderer/ai/labs/LabsSettingsPage';
 import { IntegrationDetailPage } from '@/renderer/integrations/settings/IntegrationDetailPage';
 import { IntegrationFormDialog } from '@/renderer/integrations/settings/IntegrationFormDialog';
 import { IntegrationsSettingsPage } from '@/renderer/integrations/settings/IntegrationsSettingsPage';
@@ -6,7 +10,7 @@ import {
   TeamsStatusSyncConnectPage,
   TeamsStatusSyncDetailPage,
 } from '@/renderer/integrations/teams/TeamsStatusSyncPages';
-import { useAccountFeatureFlags } from '@/renderer/store';
+import { planHasGrant, useAccountFeatureFlags, useCurrentUser } from '@/renderer/store';
 import { buildDialogPath, NavigateOnMount } from '@/renderer/ui';
 import { AdvancedSettingsPage } from '../advanced/AdvancedSettingsPage';
 import { AudioSettingsPage } from '../audio/AudioSettingsPage';
@@ -20,6 +24,7 @@ import { ShortcutSettingsPage } from '../shortcuts/ShortcutSettingsPage';
 export function SettingsRoutes() {
   const { pathname } = useLocation();
   const { hasZelPbx } = useAccountFeatureFlags();
+  const hasAi = planHasGrant(useCurrentUser().getPlan(), 'CALL_BOOSTS');
   // Replaces its history entry: going back would only lead here again.
   const fallback = <NavigateOnMount to={`${buildDialogPath(pathname, 'settings')}/integrations`} replace />;
   return (
@@ -32,6 +37,12 @@ export function SettingsRoutes() {
 
       <Route path="phone/*" element={hasZelPbx ? fallback : <PhonesSettingsPage />} />
       <Route path="phone/:id" element={hasZelPbx ? fallback : <PhoneDetailPage />} />
+
+      <Route path="ai-features/*" element={hasAi ? <AiFeaturesSettingsPage /> : fallback} />
+      <Route path="ai-features/:flag" element={hasAi ? <AiFeatureDetailPage /> : fallback} />
+      <Route path="ai-features/:flag/detail/:id" element={hasAi ? <SmartAnswersSetDetailPage /> : fallback} />
+      <Route path="labs/*" element={<LabsSettingsPage />} />
+      <Route path="labs/:flag" element={<LabsFeatureDetailPage />} />
 
       <Route path="audio" element={<AudioSettingsPage />} />
       <Route path="shortcuts" element={<ShortcutSettingsPage />} />

@@ -1,14 +1,37 @@
+import pLimit from 'p-limit';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { collectionPaths, documentPaths } from '@/renderer/core/paths';
-import type { AccountSettingsDocument, WebhookConfigDocument } from '@/renderer/data';
+import type { CustomWord, WebhookConfigDocument } from '@/renderer/data';
 
-export async function setAccountSettings(
-  accountId: string,
-  settings: Partial<AccountSettingsDocument>,
-): Promise<void> {
-  const { doc, getDatabase, setDoc } = await loadDatabase();
-  await setDoc(doc(getDatabase(), documentPaths.accountSettings(accountId)), settings, { merge: true });
-}
+/** Own changes wait for each other, so that they arrive in order and don't make each other's transaction retry. */
+const inTurn = pLimit(1);
+
+/** The whole account shares the list, so it is changed as it is stored now, never as it was last seen. */
+const changeCustomWords = (accountId: string, change: (words: CustomWord[]) => CustomWord[]) =>
+  inTurn(async () => {
+    const { doc, getDatabase, runTransaction } = await loadDatabase();
+    const reference = doc(getDatabase(), documentPaths.accountSettings(accountId));
+    await runTransaction(getDatabase(), async (transaction) => {
+      const words: CustomWord[] = (await transaction.get(reference)).get('customWords') ?? [];
+      transaction.set(reference, { customWords: change(words) }, { merge: true });
+    });
+  });
+
+/** Adds the word, also when a colleague has just deleted it, or replaces the one with its id. */
+export const saveCustomWord = (accountId: string, word: CustomWord) =>
+  changeCustomWords(accountId, (words) =>
+    words.some(({ id }) => id === word.id)
+      ? words.map((each) => (each.id === word.id ? word : each))
+      : [...words, word],
+  );
+
+export const setCustomWordEnabled = (accountId: string, wordId: string, enabled: boolean) =>
+  changeCustomWords(accountId, (words) =>
+    words.map((word) => (word.id === wordId ? { ...word, enabled } : word)),
+  );
+
+export const deleteCustomWord = (accountId: string, wordId: string) =>
+  changeCustomWords(accountId, (words) => words.filter(({ id }) => id !== wordId));
 
 /** Each given field replaces the stored one whole, so that a removed header is gone; undefined removes the field. */
 export async function setWebhookConfig(
@@ -27,11 +50,12 @@ export async function setWebhookConfig(
   );
 }
 
+/** From the server only: the cache would answer "none" while offline. */
 export async function listWebhookConfigs(
   accountId: string,
 ): Promise<(WebhookConfigDocument & { id: string })[]> {
-  const { collection, getDatabase, getDocs } = await loadDatabase();
-  const { docs } = await getDocs(collection(getDatabase(), collectionPaths.webhooks(accountId)));
+  const { collection, getDatabase, getDocsFromServer } = await loadDatabase();
+  const { docs } = await getDocsFromServer(collection(getDatabase(), collectionPaths.webhooks(accountId)));
   return docs.map((webhook) => ({ ...(webhook.data() as WebhookConfigDocument), id: webhook.id }));
 }
 

@@ -6,16 +6,31 @@ import type {
   FeatureFlagsDocument,
 } from '@/renderer/data';
 
-async function mergeFlags(path: string, flags: object): Promise<void> {
+export async function setAccountFeatureFlags(
+  accountId: string,
+  flags: AccountFeatureFlagsDocument,
+): Promise<void> {
   const { doc, getDatabase, setDoc } = await loadDatabase();
-  await setDoc(doc(getDatabase(), path), flags, { merge: true });
+  await setDoc(doc(getDatabase(), documentPaths.accountFeatureFlags(accountId)), flags, { merge: true });
 }
 
-export const setFeatureFlags = (uid: string, flags: FeatureFlagsDocument) =>
-  mergeFlags(documentPaths.featureFlags(uid), flags);
+type UserFlags = {
+  user: { hasCallTranscription?: boolean; hasCallSummary?: boolean };
+  features: FeatureFlagsDocument;
+  experiments: ExperimentalFlagsDocument;
+};
 
-export const setExperimentalFlags = (uid: string, flags: ExperimentalFlagsDocument) =>
-  mergeFlags(documentPaths.experimentalFlags(uid), flags);
-
-export const setAccountFeatureFlags = (accountId: string, flags: AccountFeatureFlagsDocument) =>
-  mergeFlags(documentPaths.accountFeatureFlags(accountId), flags);
+/** Changes a user's flags in their three documents, all or none. */
+export async function setUserFlags(uid: string, { user, features, experiments }: UserFlags): Promise<void> {
+  const { doc, getDatabase, writeBatch } = await loadDatabase();
+  const batch = writeBatch(getDatabase());
+  const flagsByPath = {
+    [documentPaths.user(uid)]: user,
+    [documentPaths.featureFlags(uid)]: features,
+    [documentPaths.experimentalFlags(uid)]: experiments,
+  };
+  for (const [path, flags] of Object.entries(flagsByPath)) {
+    if (Object.keys(flags).length > 0) batch.set(doc(getDatabase(), path), flags, { merge: true });
+  }
+  await batch.commit();
+}

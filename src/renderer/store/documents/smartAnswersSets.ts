@@ -10,10 +10,15 @@ type SetFields = Omit<SmartAnswersSet, 'id'>;
 
 const fieldOf = (direction: Direction) => (direction === 'inbound' ? 'inboundSetId' : 'outboundSetId');
 
-export async function createSmartAnswersSet(uid: string, fields: SetFields): Promise<string> {
-  const { addDoc, collection, getDatabase } = await loadDatabase();
-  const { id } = await addDoc(collection(getDatabase(), collectionPaths.smartAnswersSets(uid)), fields);
-  return id;
+/** With an id made beforehand, a second attempt can't make a second set. */
+export async function createSmartAnswersSet(
+  uid: string,
+  fields: SetFields,
+  setId: string = crypto.randomUUID(),
+): Promise<string> {
+  const { doc, getDatabase, setDoc } = await loadDatabase();
+  await setDoc(doc(getDatabase(), documentPaths.smartAnswersSet(uid, setId)), fields);
+  return setId;
 }
 
 export async function updateSmartAnswersSetDocument(

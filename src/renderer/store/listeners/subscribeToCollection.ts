@@ -16,19 +16,24 @@ type CollectionListener<Data, T> = {
   errorText: string;
   /** Receives all valid documents with every change. */
   onUpdate: (records: T[]) => void;
+  /** Runs after the log line of a failed listener. */
+  onError?: () => void;
 };
 
 /** Returns the stop function. */
 export function subscribeToCollection<Data, T = Data & { id: string }>(
   listener: CollectionListener<Data, T>,
 ): () => void {
-  const { path, options, schema, describeInvalid, errorText, onUpdate } = listener;
+  const { path, options, schema, describeInvalid, errorText, onUpdate, onError } = listener;
   const toRecord = listener.toRecord ?? ((data, id) => ({ ...data, id }) as T);
   const reader = createDocumentReader(schema, toRecord, describeInvalid);
   const stopListening = firestoreWorkerClient.onCollectionSnapshot(
     path,
     (documents) => reader.read(documents, onUpdate),
-    (error) => appLogger.error(errorText, error),
+    (error) => {
+      appLogger.error(errorText, error);
+      onError?.();
+    },
     options,
   );
   return () => {

@@ -28,11 +28,19 @@ export const subscribeToSmartAnswersQuestions = (dispatch: AppDispatch, uid: str
   });
 
 /** Which set each channel uses. */
-export const subscribeToSmartAnswersChannels = (dispatch: AppDispatch, uid: string): (() => void) =>
+export const subscribeToSmartAnswersChannels = (
+  dispatch: AppDispatch,
+  uid: string,
+  onState?: (state: 'loaded' | 'failed') => void,
+): (() => void) =>
   subscribeToCollection({
     path: collectionPaths.smartAnswersChannels(uid),
     schema: SmartAnswersChannelConfigSchema.omit({ id: true }),
     describeInvalid: (id) => `SmartAnswersChannel ${id} has invalid format.`,
     errorText: 'Could not subscribe to SmartAnswersSets in Firestore',
-    onUpdate: (channels) => dispatch(updateSmartAnswersChannels(channels)),
+    onUpdate: (channels) => {
+      dispatch(updateSmartAnswersChannels(channels));
+      onState?.('loaded');
+    },
+    onError: () => onState?.('failed'),
   });

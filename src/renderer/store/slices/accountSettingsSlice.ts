@@ -1,19 +1,25 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { AccountSettingsDocument, CustomWord } from '@/renderer/data';
 
+type AccountSettingsState = {
+  /** Words that the transcription should know. */
+  customWords: CustomWord[];
+  status: 'loading' | 'loaded' | 'failed';
+};
+
 const accountSettingsSlice = createSlice({
   name: 'account-settings',
-  /** Words that the transcription should know. */
-  initialState: { customWords: [] as CustomWord[] },
+  initialState: { customWords: [], status: 'loading' } as AccountSettingsState,
   reducers: {
     updateAccountSettings: (
       _state,
       { payload }: PayloadAction<AccountSettingsDocument & { id?: string }>,
-    ) => ({
-      customWords: payload.customWords ?? [],
-    }),
+    ): AccountSettingsState => ({ customWords: payload.customWords ?? [], status: 'loaded' }),
+    failAccountSettings(state) {
+      state.status = 'failed';
+    },
   },
 });
 
 export const accountSettingsReducer = accountSettingsSlice.reducer;
-export const { updateAccountSettings } = accountSettingsSlice.actions;
+export const { failAccountSettings, updateAccountSettings } = accountSettingsSlice.actions;

@@ -1,7 +1,13 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import type { InboxEvent, InboxEventIdentifier } from '@/renderer/data';
+import type {
+  AgentConfig,
+  AssistantConfig,
+  AssistantResult,
+  InboxEvent,
+  InboxEventIdentifier,
+} from '@/renderer/data';
 import type { CallLogIdentifier } from './callLoggingSlice';
 
 export type SlideOverParams = {
@@ -24,12 +30,12 @@ export type SlideOverParams = {
   channelSettings: { channelId: string };
   smartAnswers: { inboxEventIdentifier: InboxEventIdentifier; contactId?: string };
   assistantResultDetails: {
-    result: { id: string; assistantId: string } & Record<string, unknown>;
+    result: AssistantResult;
     contactId?: string;
     localisedSourcePhoneNumber: string;
     sourcePhoneNumber: string;
-    assistant: { id: string } & Record<string, unknown>;
-    agents: unknown[];
+    assistant: AssistantConfig;
+    agents: AgentConfig[];
   };
   smallTalkList: { inboxEventIdentifier: InboxEventIdentifier; inboxEvent: InboxEvent; contactId?: string };
 };

@@ -1,4 +1,4 @@
-import type { InboxEventDocumentation } from '@/renderer/data';
+import type { InboxEventDocumentation, PlanDocument } from '@/renderer/data';
 import type { Documents, ServiceContext } from '../../backEnd';
 import { homeOf } from '../../demo/contacts';
 import { CONVERSATIONS } from '../../demo/conversations';
@@ -51,7 +51,7 @@ export function analyseCall(
   later(3 * STEP_MS, () => advance(derived, 'loading', (name) => results[name]));
 }
 
-/** The parts that the user has switched on. */
+/** The parts that the user has switched on. All are made from the transcript: without consent to that, none. */
 function prepareResults(
   documents: Documents,
   entry: JournalEntry,
@@ -60,7 +60,7 @@ function prepareResults(
   const { uid, accountId } = entry.person;
   const user = documents.get(`users/${uid}`);
   const account = documents.get(`AccountFeatureFlags/${accountId}`);
-  if (account?.hasAiDisabled || !(user?.hasCallTranscription || user?.hasCallSummary)) return {};
+  if (account?.hasAiDisabled || !user?.hasCallTranscription) return {};
   const features = documents.get(`FeatureFlags/${uid}`);
   const experiments = documents.get(`ExperimentalFlags/${uid}`);
 
@@ -79,7 +79,7 @@ function prepareResults(
     | undefined;
   const set = setId && (documents.get(`SmartAnswersConfigs/${uid}/sets/${setId}`) as QuestionSet | undefined);
   return {
-    ...(!!user.hasCallTranscription && { transcription }),
+    transcription,
     ...(!!user.hasCallSummary && { summary }),
     ...(!!features?.hasCallHeadline && { callHeadline }),
     ...(!!experiments?.hasCallActionItems && { actionItem }),
@@ -89,12 +89,11 @@ function prepareResults(
   };
 }
 
-/** Counts the call against the plan's monthly quota; false when that is used up. */
+/** Counts the call against the plan's monthly quota; false when the plan has no AI or that is used up. */
 function spendCallBoost(documents: Documents, uid: string): boolean {
   const user = documents.get(`users/${uid}`) as { plan?: string; usedQuotas?: { CALL_BOOSTS: number } };
-  const quotas = documents.get(`Plans/${user.plan}`)?.quotas as
-    | { grant: string; limit: number }[]
-    | undefined;
+  const { grants, quotas } = documents.get(`Plans/${user.plan}`) as PlanDocument;
+  if (!grants.includes('CALL_BOOSTS')) return false;
   const used = user.usedQuotas?.CALL_BOOSTS ?? 0;
   if (quotas?.some(({ grant, limit }) => grant === 'CALL_BOOSTS' && used >= limit)) return false;
   documents.update(`users/${uid}`, { 'usedQuotas.CALL_BOOSTS': used + 1 });

@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import { contactsIdDb } from '@/renderer/core/crm/contactsIdDb';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { contactsLogger } from '@/renderer/core/logging';
+import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
+import type { AssistantResult } from '@/renderer/data';
+import { getSourceNumber } from './assistantResults';
+
+const BATCH_SIZE = 100;
+
+/** The CRMs are asked only when a number has no fresh record, and then about all. */
+async function resolveAssistantCallerNumbers(numbers: string[]): Promise<Map<string, string | undefined>> {
+  await contactsIdDb.deleteStaleContacts();
+  if ((await contactsIdDb.getDiff(numbers)).length === 0) {
+    contactsLogger.debug('All phone numbers are resolved');
+  } else {
+    contactsLogger.debug(`Resolving ${numbers.length} phone numbers`);
+    const batches = Array.from({ length: Math.ceil(numbers.length / BATCH_SIZE) }, (_, index) =>
+      numbers.slice(index * BATCH_SIZE, (index + 1) * BATCH_SIZE),
+    );
+    const contactIds = await integrationPlatformService.getPhoneNumberMap(batches);
+    await contactsIdDb.saveMany(new Map(numbers.map((number) => [number, contactIds[number]])));
+  }
+  const records = await contactsIdDb.contacts.bulkGet(numbers);
+  return new Map(numbers.map((number, index) => [number, records[index]?.contactId || undefined]));
+}
+
+/** The contact ids of the callers, by number. */
+export function useCallerContacts(results: AssistantResult[]) {
+  const [contactIds, setContactIds] = useState(new Map<string, string | undefined>());
+  const numbers = new Set(
+    results.map(getSourceNumber).filter((number) => number && !isAnonymousNumber(number)),
+  );
+  const numbersText = [...numbers].join('\n');
+
+  useEffect(() => {
+    if (!numbersText) return;
+    let isCurrent = true;
+    resolveAssistantCallerNumbers(numbersText.split('\n')).then(
+      (resolved) => isCurrent && setContactIds(resolved),
+      (error) => contactsLogger.warn("Could not resolve the callers' numbers", error),
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [numbersText]);
+
+  return contactIds;
+}

@@ -1,0 +1,64 @@
+import { useEffect, useEffectEvent } from 'react';
+import { k, t } from '@/i18n';
+import { isValidPhoneNumber, localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
+import type { AssistantResult } from '@/renderer/data';
+import {
+  hideSlideover,
+  setCurrentSlideover,
+  useAppDispatch,
+  useCurrentUser,
+  useSlideoverState,
+} from '@/renderer/store';
+import { getSourceNumber } from './assistantResults';
+import type { useAssistantData } from './useAssistantData';
+
+export const formatCallerNumber = (number: string, region: string) =>
+  isValidPhoneNumber(number, region) ? localizePhoneNumber(number, region) : t(k.global_unknown);
+
+export const isSameResult = (a: AssistantResult, b: AssistantResult | undefined) =>
+  a.id === b?.id && a.assistantId === b.assistantId;
+
+/** Opens a result in the slide-over and keeps that current. */
+export function useResultDetails(
+  { ids, assistants, agents, results }: ReturnType<typeof useAssistantData>,
+  contactIds: Map<string, string | undefined>,
+) {
+  const dispatch = useAppDispatch();
+  const region = useCurrentUser().getPhoneNumberRegion();
+  const { currentSlideover } = useSlideoverState();
+  const shown = currentSlideover?.type === 'assistantResultDetails' ? currentSlideover.params : undefined;
+
+  function open(result: AssistantResult) {
+    const assistant = assistants?.find(({ id }) => id === result.assistantId);
+    if (!assistant) return;
+    const sourcePhoneNumber = getSourceNumber(result);
+    const params = {
+      result,
+      assistant,
+      agents,
+      sourcePhoneNumber,
+      localisedSourcePhoneNumber: formatCallerNumber(sourcePhoneNumber, region),
+      contactId: contactIds.get(sourcePhoneNumber),
+    };
+    dispatch(setCurrentSlideover({ type: 'assistantResultDetails', params }));
+  }
+
+  // Each new request draws the focus into the slide-over, so there is one only for a change of what it shows.
+  const fresh = results.find((result) => isSameResult(result, shown?.result));
+  const isStale =
+    shown &&
+    (fresh !== shown.result ||
+      agents !== shown.agents ||
+      contactIds.get(shown.sourcePhoneNumber) !== shown.contactId);
+  const reopen = useEffectEvent(open);
+  useEffect(() => {
+    if (isStale && fresh) reopen(fresh);
+  }, [isStale, fresh]);
+
+  const wasTakenAway = shown && !ids.includes(shown.result.assistantId);
+  useEffect(() => {
+    if (wasTakenAway) dispatch(hideSlideover());
+  }, [wasTakenAway, dispatch]);
+
+  return { open, shownResult: shown?.result, hasSlideOver: currentSlideover !== null };
+}

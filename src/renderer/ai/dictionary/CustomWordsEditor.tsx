@@ -1,0 +1,125 @@
+import { useEffect, useState } from 'react';
+import { k, t } from '@/i18n';
+import type { CustomWord } from '@/renderer/data';
+import {
+  deleteCustomWord,
+  saveCustomWord,
+  setCustomWordEnabled,
+  showDialog,
+  subscribeToAccountSettings,
+  useAccountSettings,
+  useAppDispatch,
+  useCurrentUser,
+} from '@/renderer/store';
+import {
+  InlineBanner,
+  NotificationTone,
+  SettingsSection,
+  Switch,
+  TextInput,
+  useOptimisticValue,
+} from '@/renderer/ui';
+import { EditableItem, EditableItemList } from '../shared/EditableItemList';
+import { LoadError } from '../shared/LoadError';
+import { useAttempt } from '../shared/useAttempt';
+import { useDraft } from '../shared/useDraft';
+import styles from './CustomWordsEditor.module.css';
+
+const SAVE_DELAY_MS = 400;
+
+/** The account's dictionary. Each item is saved by itself, so colleagues can work on it at the same time. */
+export function CustomWordsEditor() {
+  const dispatch = useAppDispatch();
+  const { masterSipId: accountId } = useCurrentUser();
+  const { customWords, status } = useAccountSettings();
+  const attempt = useAttempt();
+  const [addedId, setAddedId] = useState<string>();
+  const [retries, setRetries] = useState(0);
+  // The session's listener doesn't come back after a failure.
+  useEffect(
+    () => (retries > 0 ? subscribeToAccountSettings(dispatch, accountId) : undefined),
+    [retries, dispatch, accountId],
+  );
+
+  function add() {
+    const word = { id: crypto.randomUUID(), value: '', enabled: false };
+    setAddedId(word.id);
+    void attempt('Could not add a dictionary item', () => saveCustomWord(accountId, word));
+  }
+
+  return (
+    <>
+      <InlineBanner
+        tone={NotificationTone.WARNING}
+        message={t(k.settingsLabs_settings_custom_words_settings_banner_text)}
+      />
+      <SettingsSection title={t(k.settingsLabs_settings_custom_words_settings_list_title)}>
+        {status === 'failed' ? (
+          <LoadError onRetry={() => setRetries(retries + 1)} />
+        ) : (
+          <EditableItemList
+            addLabel={t(k.settingsLabs_settings_custom_words_settings_add_words)}
+            addItem={status === 'loaded' ? add : undefined}
+          >
+            {customWords.map((word) => (
+              <CustomWordItem
+                key={word.id}
+                accountId={accountId}
+                word={word}
+                autoFocus={word.id === addedId}
+              />
+            ))}
+          </EditableItemList>
+        )}
+      </SettingsSection>
+    </>
+  );
+}
+
+type CustomWordItemProps = { accountId: string; word: CustomWord; autoFocus: boolean };
+
+function CustomWordItem({ accountId, word, autoFocus }: CustomWordItemProps) {
+  const dispatch = useAppDispatch();
+  const attempt = useAttempt();
+  const text = useDraft(word.value, {
+    delayMs: SAVE_DELAY_MS,
+    save: (value) => saveCustomWord(accountId, { id: word.id, value, enabled: value !== '' }),
+    logMessage: 'Could not save a dictionary item',
+  });
+  const [isEnabled, setIsEnabled] = useOptimisticValue(
+    text.value === word.value ? word.enabled : text.value !== '',
+    // Typed text switches its item on, so it has to go first.
+    (enabled) => text.flush().then(() => setCustomWordEnabled(accountId, word.id, enabled)),
+    { logMessage: 'Could not switch a dictionary item' },
+  );
+
+  function confirmDeletion() {
+    const params = {
+      text: t(k.settingsLabs_settings_custom_words_settings_delete_text),
+      critical: true,
+      onAction: () =>
+        text.remove(() =>
+          attempt('Could not delete a dictionary item', () => deleteCustomWord(accountId, word.id)),
+        ),
+    };
+    dispatch(showDialog({ type: 'confirm', params }));
+  }
+
+  const label = t(k.settingsLabs_settings_custom_words_settings_input_ariaLabel);
+  return (
+    <EditableItem
+      deleteLabel={t(k.settingsLabs_settings_custom_words_settings_delete_button_text)}
+      onDelete={confirmDeletion}
+    >
+      <div className={styles.word}>
+        <Switch
+          aria-label={text.value || label}
+          checked={isEnabled}
+          disabled={!text.value}
+          onChange={setIsEnabled}
+        />
+        <TextInput ariaLabel={label} value={text.value} autoFocus={autoFocus} onChange={text.edit} />
+      </div>
+    </EditableItem>
+  );
+}

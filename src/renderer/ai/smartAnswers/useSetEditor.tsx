@@ -1,0 +1,114 @@
+import { useRef, useState } from 'react';
+import { k, t } from '@/i18n';
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import { type SmartAnswersSet, Timestamp } from '@/renderer/data';
+import {
+  assignSmartAnswersSet,
+  cleanUpSmartAnswersSet,
+  createSmartAnswersSet,
+  deleteSmartAnswersSet,
+  showDialog,
+  updateSmartAnswersSetDocument,
+  useAccountState,
+  useAppDispatch,
+  useCurrentUser,
+  useSmartAnswersSets,
+} from '@/renderer/store';
+import { useAttempt } from '../shared/useAttempt';
+import { useDraft } from '../shared/useDraft';
+import { useIsMounted } from '../shared/useIsMounted';
+import {
+  createQuestion,
+  isSameSet,
+  NEW_SET_ID,
+  OVERVIEW_SUB_PATH,
+  trackSmartAnswersSetChange,
+} from './questionSets';
+
+const AUTOSAVE_DELAY_MS = 300;
+
+/** One set with autosave. A new one has its id from the start and is stored with its first question. */
+export function useSetEditor(routeId: string) {
+  const dispatch = useAppDispatch();
+  const { id: uid } = useCurrentUser();
+  const { channels } = useAccountState();
+  const { sets } = useSmartAnswersSets();
+  const attempt = useAttempt();
+  const isMounted = useIsMounted();
+  const isNew = routeId === NEW_SET_ID;
+  const [blank] = useState<SmartAnswersSet>(() => ({
+    id: isNew ? crypto.randomUUID() : routeId,
+    title: '',
+    questions: [createQuestion()],
+    createdAt: Timestamp.now(),
+  }));
+  const { id } = blank;
+  const stored = sets.find((set) => set.id === id);
+  /** The store hears of a new set only a little after it is written. */
+  const wasCreated = useRef(false);
+  const exists = () => !!stored || wasCreated.current;
+
+  function assignToAllChannels() {
+    const writes = channels.flatMap((channel) =>
+      (['outbound', 'inbound'] as const).map((direction) =>
+        assignSmartAnswersSet(uid, id, channel.id, direction),
+      ),
+    );
+    return Promise.all(writes);
+  }
+
+  async function save(set: SmartAnswersSet) {
+    const { id: _, ...fields } = set;
+    if (stored && (!isNew || wasCreated.current)) {
+      await updateSmartAnswersSetDocument(uid, id, fields);
+      return trackSmartAnswersSetChange(stored, set);
+    }
+    await createSmartAnswersSet(uid, fields, id);
+    if (wasCreated.current) return;
+    wasCreated.current = true;
+    amplitudeTrack({ name: 'Smart Answers Set Creation Started', properties: { set_id: id } });
+    const isFirst = sets.every((other) => other.id === id);
+    if (isFirst) await attempt('Could not assign the first smart answers set', assignToAllChannels);
+  }
+
+  const draft = useDraft(stored ?? blank, {
+    delayMs: AUTOSAVE_DELAY_MS,
+    save,
+    logMessage: 'Error updating smart answers set',
+    isSame: isSameSet,
+    isWorthSaving: ({ questions }) => exists() || questions.some(({ question }) => question.trim()),
+    // The clean-up logs its own failure, and the next one makes up for it.
+    onLeft: () => exists() && cleanUpSmartAnswersSet(uid, id).catch(() => {}),
+  });
+
+  const showOverview = () =>
+    isMounted() && dispatch(showDialog({ type: 'settings', subPath: OVERVIEW_SUB_PATH }));
+
+  async function remove() {
+    const deleteStored = async () =>
+      !exists() || attempt('Error deleting smart answers set', () => deleteSmartAnswersSet(uid, id));
+    if (!(await draft.remove(deleteStored))) return;
+    if (exists()) amplitudeTrack({ name: 'Smart Answers Set Deleted', properties: { set_id: id } });
+    showOverview();
+  }
+
+  function confirmDeletion() {
+    if (!exists()) return void remove();
+    const text = (
+      <>
+        {t(k.aiFeatures_smartAnswers_settings_detail_confirm_delete_set)}
+        <br />
+        {t(k.aiFeatures_smartAnswers_settings_detail_confirm_delete_set_2)}
+      </>
+    );
+    dispatch(showDialog({ type: 'confirm', params: { text, critical: true, onAction: remove } }));
+  }
+
+  return {
+    /** Absent while the store has no set of that id. */
+    set: isNew || draft.value !== blank ? draft.value : undefined,
+    change: (fields: Partial<SmartAnswersSet>) => draft.edit({ ...draft.value, ...fields }),
+    saveNow: draft.flush,
+    deleteSet: confirmDeletion,
+  };
+}
