@@ -44,7 +44,7 @@ test('whatever a route has changed is still there after a restart', async () => 
     ([address, text]) => text !== before.get(address) && text === again.get(address),
   );
   expect(changed.map(([address]) => address).join()).toMatch(
-    /language.*blacklist.*ai-webhooks.*contacts\.list/,
+    /blacklist.*language.*ai-webhooks.*contacts\.list/,
   );
   await service.close();
 
