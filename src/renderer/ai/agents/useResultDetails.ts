@@ -55,10 +55,13 @@ export function useResultDetails(
     if (isStale && fresh) reopen(fresh);
   }, [isStale, fresh]);
 
+  const close = useEffectEvent(() => void (shown && dispatch(hideSlideover())));
   const wasTakenAway = shown && !ids.includes(shown.result.assistantId);
   useEffect(() => {
-    if (wasTakenAway) dispatch(hideSlideover());
-  }, [wasTakenAway, dispatch]);
+    if (wasTakenAway) close();
+  }, [wasTakenAway]);
+  // Without the screen nothing would keep it current.
+  useEffect(() => () => close(), []);
 
   return { open, shownResult: shown?.result, hasSlideOver: currentSlideover !== null };
 }

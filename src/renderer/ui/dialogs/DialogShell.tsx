@@ -52,7 +52,9 @@ export function DialogShell({ type, onClose, animatingOut, canCancel = true, chi
       disablePointerDismissal={!canCancel}
     >
       <Dialog.Portal>
-        {type !== 'call-rating' && <Dialog.Backdrop className={styles.backdrop} data-theme={theme} />}
+        {type !== 'call-rating' && (
+          <Dialog.Backdrop forceRender={type === 'wizard'} className={styles.backdrop} data-theme={theme} />
+        )}
         <Dialog.Viewport className={clsx(styles.viewport, styles[type])}>
           <Dialog.Popup className={styles.popup} data-theme={theme} aria-labelledby={titleId}>
             <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
