@@ -1,5 +1,4 @@
 import { afterEach, expect, test } from 'vitest';
-import { sortContactListEntries } from '@/renderer/core/crm/contactList';
 import {
   buildContactDisplayName,
   setContactNameFormat,
@@ -124,18 +123,6 @@ test('a contact that breaks the agreed form keeps what can be shown', () => {
   expect(contact).toMatchObject({ id: 'HUBSPOT_7', name: null, type: undefined });
   expect(contact.phoneNumbers).toMatchObject([{ e164: '+4930', localized: '+4930', label: null }]);
   expect(contactOf({ phoneNumbers: 'none' }).phoneNumbers).toEqual([]);
-});
-
-test('lists sort by the chosen name, and by the whole name where that is missing', () => {
-  const contacts = [
-    contactOf({ firstName: 'Ida', lastName: 'Berg' }),
-    contactOf({ organization: 'Café Ahoi' }),
-    contactOf({ firstName: 'änne', lastName: 'Zoll' }),
-  ];
-  const names = (field: 'FIRST_NAME' | 'LAST_NAME') =>
-    sortContactListEntries(contacts, false, field).map(({ name }) => name);
-  expect(names('FIRST_NAME')).toEqual(['änne Zoll', 'Café Ahoi', 'Ida Berg']);
-  expect(names('LAST_NAME')).toEqual(['Ida Berg', 'Café Ahoi', 'änne Zoll']);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
@@ -16,6 +17,7 @@ import {
   useCurrentUser,
 } from '@/renderer/store';
 import { Menu, MenuItem, NotificationTone, Tooltip, useSnackbar } from '@/renderer/ui';
+import { replaceInContactPages } from '../useContactPages';
 
 type ContactDetailMenuProps = {
   contact: ContactRecord;
@@ -26,6 +28,7 @@ type ContactDetailMenuProps = {
 
 export function ContactDetailMenu({ contact, integration, onEdit }: ContactDetailMenuProps) {
   const dispatch = useAppDispatch();
+  const client = useQueryClient();
   const user = useCurrentUser();
   const { hasZelPbx } = useAccountFeatureFlags();
   const { showSnackbar } = useSnackbar();
@@ -37,6 +40,7 @@ export function ContactDetailMenu({ contact, integration, onEdit }: ContactDetai
       showSnackbar(t(k.global_notification_errorDeletingContact_2), NotificationTone.CRITICAL);
       return;
     }
+    replaceInContactPages(client, contact.id, null);
     dispatch(forgetContact(user.id, contact));
     showSnackbar(t(k.global_notification_successDeletingContact), NotificationTone.SUCCESS);
   };

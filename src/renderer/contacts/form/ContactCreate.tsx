@@ -46,7 +46,7 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
   const [values, setValues] = useState(() => valuesOfNewContact(phoneNumber, user.getPhoneNumberRegion()));
   const [isShared, setIsShared] = useState(true);
   const [isFavorite, setIsFavorite] = useState(false);
-  const { isSaving, save } = useContactSaving(failureTexts);
+  const { isSaving, takenEmail, save } = useContactSaving(failureTexts);
   const close = () => void dispatch(hideSlideover());
   useEscapeToCancel(close);
 
@@ -86,6 +86,7 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
       integration={integration}
       choice={{ options: writable, onChange: setChosenName }}
       values={values}
+      takenEmail={takenEmail}
       onChange={setValues}
       onSubmit={() => void save(values, integration, create)}
       onCancel={close}

@@ -4,6 +4,7 @@ import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatf
 import {
   findIntegrationByName,
   hideSlideover,
+  renameFavorite,
   type SlideOverParams,
   setCurrentSlideover,
   useAppDispatch,
@@ -24,13 +25,13 @@ export const ContactEdit = (params: SlideOverParams['contactEdit']) => (
 );
 
 function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
-  const region = useCurrentUser().getPhoneNumberRegion();
+  const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const { supportedIntegrations } = useIntegrationsState();
   const { contact, isMissing, error, reload } = useContactById(id);
   // Until the user changes something, the form follows the contact.
   const [changedValues, setChangedValues] = useState<ContactFormValues>();
-  const { isSaving, save } = useContactSaving({ other: k.contactDetail_notification_error });
+  const { isSaving, takenEmail, save } = useContactSaving({ other: k.contactDetail_notification_error });
   const cancel = () =>
     void dispatch(
       contact ? setCurrentSlideover({ type: 'contactDetail', params: { contact } }) : hideSlideover(),
@@ -51,15 +52,21 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
   const integration = contact && findIntegrationByName(supportedIntegrations, contact.source);
   if (!contact || !integration) return <ContactDetailSkeleton />;
 
-  const values = changedValues ?? valuesOfContact(contact, integration, region, newPhoneNumber);
-  const update = () =>
-    integrationPlatformService.updateContact(integration, toContactFields(values, integration, ''), contact);
+  const values =
+    changedValues ?? valuesOfContact(contact, integration, user.getPhoneNumberRegion(), newPhoneNumber);
+  const update = async () => {
+    const fields = toContactFields(values, integration, '');
+    const saved = await integrationPlatformService.updateContact(integration, fields, contact);
+    dispatch(renameFavorite(user.id, saved));
+    return saved;
+  };
   return (
     <ContactForm
       headline={headline}
       contact={contact}
       integration={integration}
       values={values}
+      takenEmail={takenEmail}
       onChange={setChangedValues}
       startsAtLastNumber={!!newPhoneNumber}
       isSaving={isSaving}

@@ -37,6 +37,8 @@ type ContactFormProps = {
   choice?: CrmChoice;
   values: ContactFormValues;
   onChange: (values: ContactFormValues) => void;
+  /** An address that the CRM has refused because another contact has it. */
+  takenEmail?: string;
   startsAtLastNumber?: boolean;
   isSaving?: boolean;
   onSubmit: () => void;
@@ -57,6 +59,7 @@ export function ContactForm({
   choice,
   values,
   onChange,
+  takenEmail,
   startsAtLastNumber = false,
   isSaving,
   onSubmit,
@@ -65,6 +68,8 @@ export function ContactForm({
 }: ContactFormProps) {
   const fields = useFocusOnOpen(startsAtLastNumber);
   const title = contact ? getContactDisplayName(contact).title : t(k.contactDetail_headline_contactCreate);
+  const emailError =
+    values.EMAIL === takenEmail ? t(k.global_notification_contactCreateFieldConflictInCRM) : undefined;
   const footer = (
     <div className={styles.buttons}>
       <Button buttonType={ButtonType.QUIET} aria-label={t(k.global_button_cancel_label)} onClick={onCancel}>
@@ -107,6 +112,7 @@ export function ContactForm({
                 placeholder={contactAttributePlaceholders[attribute]}
                 required={integration.requiredContactAttributes.includes(attribute)}
                 value={values[attribute]}
+                errorMessage={attribute === 'EMAIL' ? emailError : undefined}
                 onChange={(text) => onChange({ ...values, [attribute]: text })}
               />
             ))}

@@ -102,7 +102,10 @@ function PhoneNumberCombobox({ row, labels, usedLabels, shouldFocus, onChange }:
   return (
     <>
       <Select value={row.label} onChange={changeLabel}>
-        <Select.Trigger ariaLabel={t(k.phoneNumberCombobox_select_ariaLabel)}>
+        <Select.Trigger
+          ariaLabel={t(k.phoneNumberCombobox_select_ariaLabel)}
+          placeholder={t(k.settingsPhone_select_phoneNumberType_placeholder)}
+        >
           {translatePhoneNumberLabel(row.label)}
         </Select.Trigger>
         <Select.List>

@@ -7,6 +7,7 @@ import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data
 import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
 import { contactQuery } from '../useContactById';
+import { replaceInContactPages } from '../useContactPages';
 import { type ContactFormValues, hasTooManyNumbers } from './contactFormValues';
 
 export type FailureTexts = Partial<Record<string, TranslationEntry>> & { other: TranslationEntry };
@@ -23,6 +24,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
   const client = useQueryClient();
   const { showSnackbar } = useSnackbar();
   const [isSaving, setIsSaving] = useState(false);
+  const [takenEmail, setTakenEmail] = useState<string>();
   const isOpen = useRef(true);
   useEffect(() => {
     isOpen.current = true;
@@ -45,13 +47,15 @@ export function useContactSaving(failureTexts: FailureTexts) {
       const contact = await write();
       // The CRM reports the change later; an edit that follows at once must not start from the old fields.
       client.setQueryData(contactQuery([integration], contact.id).queryKey, contact);
+      replaceInContactPages(client, contact.id, contact);
       if (isOpen.current) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
     } catch (error) {
       const type = getPlatformErrorType(error) ?? 'other';
+      if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);
       fail(failureTexts[type] ?? commonFailureTexts[type] ?? failureTexts.other);
     } finally {
       setIsSaving(false);
     }
   }
-  return { isSaving, save };
+  return { isSaving, takenEmail, save };
 }

@@ -19,7 +19,11 @@ type VirtualContactRowsProps = Pick<ContactListState, 'rows' | 'loadMore' | 'isL
 /** Builds only the rows in view, however many are loaded. */
 export function VirtualContactRows({ rows, loadMore, isLoadingMore, onChoose }: VirtualContactRowsProps) {
   const scroller = useRef<HTMLDivElement>(null);
-  const { focusIndex, setFocusedKey, resetFocusIndex } = useListKeyboardFocus(rows, scroller);
+  const { focusIndex, setFocusedKey, resetFocusIndex } = useListKeyboardFocus(
+    rows,
+    scroller,
+    (): number => virtualizer.range?.startIndex ?? 0,
+  );
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => scroller.current,

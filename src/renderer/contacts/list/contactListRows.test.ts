@@ -6,13 +6,14 @@ import { buildContactListRows } from './contactListRows';
 const CONTACTS = [
   { id: 'ida', firstName: 'Ida', lastName: 'Berg' },
   { id: 'cafe', organization: 'Café Ahoi' },
+  { id: 'aenne', firstName: 'änne', lastName: 'Zander' },
   { id: 'ingo', firstName: 'ingo', lastName: 'Zoll' },
 ].map((fields) => toContact({ source: 'CRM', ...fields } as DorixContact));
 const FAVORITES = [{ id: 'f1', contactId: 'CRM_ida', integrationName: 'CRM' }];
 
 test.each([
-  ['FIRST_NAME', CONTACTS, FAVORITES, 'favorite Favorites C cafe I ida ingo Spacer'],
-  ['LAST_NAME', CONTACTS, [], 'B ida C cafe Z ingo Spacer'],
+  ['FIRST_NAME', CONTACTS, FAVORITES, 'favorite Favorites Ä aenne C cafe I ida ingo Spacer'],
+  ['LAST_NAME', CONTACTS, [], 'B ida C cafe Z aenne ingo Spacer'],
   ['FIRST_NAME', [], [], ''],
 ] as const)('the rows by %s, case %#', (field, contacts, favorites, expected) => {
   const names = buildContactListRows(contacts, favorites, field).map((row) =>

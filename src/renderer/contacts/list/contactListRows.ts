@@ -1,4 +1,5 @@
-import { contactSortKey, sortContactListEntries } from '@/renderer/core/crm/contactList';
+import { k, t } from '@/i18n';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { ContactSortOrder } from '@/renderer/data';
 import type { Favorite } from '@/renderer/store';
@@ -37,6 +38,11 @@ const favoriteRow = (favorite: Favorite): ContactListRow => ({
 const withSpacer = (rows: ContactListRow[]): ContactListRow[] =>
   rows.length > 0 ? [...rows, { type: 'Spacer', key: 'spacer', isFocusable: false }] : rows;
 
+const contactSortKey = (contact: ContactRecord, field?: ContactSortOrder): string =>
+  (field === 'LAST_NAME' ? contact.lastName : contact.firstName) ||
+  getContactDisplayName(contact).title ||
+  t(k.global_text_contactUnknown);
+
 /** The favourites in the order given, then the contacts sorted, with a divider before each new first character. */
 export function buildContactListRows(
   contacts: readonly ContactRecord[],
@@ -44,13 +50,17 @@ export function buildContactListRows(
   field?: ContactSortOrder,
 ): ContactListRow[] {
   const rows = favorites.length > 0 ? [dividerRow(FAVORITES_CHAR), ...favorites.map(favoriteRow)] : [];
+  const { compare } = new Intl.Collator();
+  const sorted = contacts
+    .map((contact) => ({ contact, sortKey: contactSortKey(contact, field) }))
+    .sort((a, b) => compare(a.sortKey, b.sortKey));
   let section: string | undefined;
-  for (const entry of sortContactListEntries(contacts, false, field)) {
-    const [first = ''] = contactSortKey(entry, field);
+  for (const { contact, sortKey } of sorted) {
+    const [first = ''] = sortKey;
     const char = first.toUpperCase();
-    if (char !== section) rows.push(dividerRow(char, entry.id));
+    if (char !== section) rows.push(dividerRow(char, contact.id));
     section = char;
-    rows.push(contactRow(entry.originalContact));
+    rows.push(contactRow(contact));
   }
   return withSpacer(rows);
 }

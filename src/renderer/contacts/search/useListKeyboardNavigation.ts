@@ -52,7 +52,8 @@ export function useListKeyboardNavigation<T>({
         if (selectedNode && onArrowRight && onArrowRight(selectedNode) !== false) consume(event);
         return;
       case 'Enter':
-        event.stopPropagation();
+        // The action may hand the focus back to a button, which the same key would then click.
+        consume(event);
         // A held key may come from the button that opened the list, and one that ends a composition only writes.
         if (selectedNode && !event.repeat && !event.nativeEvent.isComposing) onEnter(selectedNode);
         return;

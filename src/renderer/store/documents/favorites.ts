@@ -35,6 +35,12 @@ export const deleteFavorites = (uid: string, favorites: readonly Favorite[]) => 
   for (const favorite of favorites) void dispatch(changeFavorite(uid, { favorite, isAdded: false }));
 };
 
+const namesOf = (contact: ContactRecord) => ({
+  displayName: getContactDisplayName(contact).title,
+  firstName: contact.firstName || null,
+  lastName: contact.lastName || null,
+});
+
 /** Answers whether the contact is a favourite now, or nothing when it can't become one. */
 export const toggleFavorite =
   (uid: string, contact: ContactRecord) =>
@@ -50,9 +56,7 @@ export const toggleFavorite =
       id: crypto.randomUUID(),
       contactId: contact.id,
       integrationName: contact.source,
-      displayName: getContactDisplayName(contact).title,
-      firstName: contact.firstName || null,
-      lastName: contact.lastName || null,
+      ...namesOf(contact),
       ...(contact.isTeam !== undefined && { isTeam: contact.isTeam }),
     };
     void dispatch(changeFavorite(uid, { favorite, isAdded: true }));
@@ -67,6 +71,16 @@ export async function updateFavorite(
   const { doc, getDatabase, updateDoc } = await loadDatabase();
   await updateDoc(doc(getDatabase(), documentPaths.favorite(uid, favoriteId)), fields);
 }
+
+/** Favourites are sorted by the names stored with them, so these follow when the user changes the contact. */
+export const renameFavorite =
+  (uid: string, contact: ContactRecord) => (_dispatch: AppDispatch, getState: () => RootState) => {
+    const favorite = findFavorite(getState().favorites.favorites, contact.source, contact.id);
+    if (!favorite) return;
+    updateFavorite(uid, favorite.id, namesOf(contact)).catch((error: unknown) =>
+      appLogger.warn('Could not rename favorite', error),
+    );
+  };
 
 // ---------- Questions about the list ----------
 

@@ -1,6 +1,5 @@
 import type {
   ConnectedIntegration,
-  IntegrationContactAttribute,
   IntegrationFeature,
   PlanDocument,
   SupportedIntegration,
@@ -74,11 +73,6 @@ export function isCallLogFieldEditable(
   if (features.includes('EVENT_CALL_INTEGRATION_ENTITIES_UPDATE')) return true;
   return field !== 'associations' && !features.includes('EVENT_CALL_INTEGRATION_ENTITIES_CREATE');
 }
-
-export const hasRequiredContactAttribute = (
-  attributes: readonly IntegrationContactAttribute[],
-  { requiredContactAttributes }: SupportedIntegration,
-): boolean => attributes.some((attribute) => requiredContactAttributes.includes(attribute));
 
 /** The display names of the connected CRMs that don't know first and last names apart. */
 export function getFullNameOnlyIntegrationNames(

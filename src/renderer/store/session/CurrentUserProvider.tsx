@@ -1,5 +1,4 @@
 import { type ReactNode, useMemo } from 'react';
-import { setContactSortOrder } from '@/renderer/core/crm/contactList';
 import { setContactNameFormat } from '@/renderer/core/crm/contactNames';
 import type { PlanDocument, UserDocument } from '@/renderer/data';
 import { useAppSelector } from '..';
@@ -29,9 +28,8 @@ export function CurrentUserProvider({ user, plans, children }: CurrentUserProvid
     }),
     [user, plans, locale, accountDomain],
   );
-  // These are plain functions used all over the app, so they learn the user's choice before any child renders.
+  // Plain functions make the names all over the app, so they learn the user's choice before any child renders.
   setContactNameFormat(user.contactNameFormat);
-  setContactSortOrder(user.sortContactsBy);
 
   if (!plans.some(({ id }) => id === user.plan)) return null;
   return <CurrentUserContext value={currentUser}>{children}</CurrentUserContext>;

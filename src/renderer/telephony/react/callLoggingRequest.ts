@@ -30,3 +30,7 @@ export function getOpenCallLogging({ inboxEventIdentifier }: CallView) {
   if (open?.type !== 'callLogging') return undefined;
   return open.params.callLogIdentifier.sessionId === inboxEventIdentifier.docId ? open.params : undefined;
 }
+
+/** Somebody may be typing in it when a call begins or ends, so the call log doesn't take its place unasked. */
+export const isContactFormOpen = () =>
+  ['contactCreate', 'contactEdit'].includes(appStore.getState().slideover.currentSlideover?.type ?? '');

@@ -12,7 +12,12 @@ import {
   useCurrentUser,
 } from '@/renderer/store';
 import { isCallEndedState, isTransferConnectState } from '../vocabulary';
-import { callLoggingRequest, getOpenCallLogging, toCallLogIdentifier } from './callLoggingRequest';
+import {
+  callLoggingRequest,
+  getOpenCallLogging,
+  isContactFormOpen,
+  toCallLogIdentifier,
+} from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
 
@@ -77,7 +82,7 @@ export function useCallLoggingOnCallEnd(): void {
 }
 
 function isPublishedAtOnce({ direction, inboxEventIdentifier }: CallView): boolean {
-  if (PlatformBridge.isEmbeddedInCti()) return true;
+  if (PlatformBridge.isEmbeddedInCti() || isContactFormOpen()) return true;
   const { account, settings, slideover } = appStore.getState();
   const channel = account.channels.find(({ id }) => id === inboxEventIdentifier.channelId);
   return (

@@ -10,13 +10,9 @@ import {
   useCurrentUser,
   useGuardedNavigate,
 } from '@/renderer/store';
-import { callLoggingRequest } from './callLoggingRequest';
+import { callLoggingRequest, isContactFormOpen } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
-
-/** Somebody may be typing in it when the phone rings. */
-const isContactFormOpen = () =>
-  ['contactCreate', 'contactEdit'].includes(appStore.getState().slideover.currentSlideover?.type ?? '');
 
 /** Brings up the window, the caller's history and the call log as the user's settings say. */
 export function useCallWindowBehavior(): void {

@@ -20,8 +20,13 @@ function isMeantForList(
  * ArrowUp and ArrowDown, pressed anywhere on the page, walk through a list and stop at its ends.
  * The row at `focusIndex` takes the focus with `useFocusWhen`. Rows report their focus to `setFocusedKey`
  * and the list its blur to `resetFocusIndex`, so that the keys go on from where Tab or the mouse left off.
+ * Without a focused row they begin at `getStartIndex`, which in a long list is the first row in view.
  */
-export function useListKeyboardFocus(items: readonly ListItem[], list: RefObject<Element | null>) {
+export function useListKeyboardFocus(
+  items: readonly ListItem[],
+  list: RefObject<Element | null>,
+  getStartIndex = () => 0,
+) {
   const isSlideOverOpen = useAppSelector((state) => state.slideover.currentSlideover !== null);
   // By key, because rows may arrive above the focused one.
   const [focusedKey, setFocusedKey] = useState<string>();
@@ -31,10 +36,11 @@ export function useListKeyboardFocus(items: readonly ListItem[], list: RefObject
     if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
     if (isSlideOverOpen || !list.current || !isMeantForList(event, list.current)) return;
     event.preventDefault();
+    const from = focusIndex >= 0 ? focusIndex + 1 : getStartIndex();
     const next =
       event.key === 'ArrowUp' && focusIndex >= 0
         ? items.findLast(({ isFocusable }, index) => isFocusable && index < focusIndex)
-        : items.find(({ isFocusable }, index) => isFocusable && index > focusIndex);
+        : items.find(({ isFocusable }, index) => isFocusable && index >= from);
     if (next) setFocusedKey(next.key);
   });
   useEffect(() => {
