@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
+import type { DorixContact } from '@/renderer/data';
 import { NORDHAUS } from '@/service/demo/people';
 import { type RunningApp, startApp } from './harness';
 
@@ -30,6 +31,7 @@ const panel = () => app.page.locator('[data-detail-page-layout]');
 const focusedText = () => app.page.evaluate(() => document.activeElement?.textContent ?? '');
 const sent = (start: string) => app.service.requests.received(start).map(({ body }) => body);
 const favoriteIds = () => app.service.documents.list(FAVORITES).map(({ data }) => data.contactId);
+const nameOf = ({ name, firstName, lastName }: DorixContact) => name ?? `${firstName} ${lastName}`;
 const reportChange = () =>
   app.service.documents.update(`${USER}/integrations/HUBSPOT`, { lastContactChangeAt: new Date() });
 
@@ -64,8 +66,12 @@ test('the arrow keys lead far down the list, which pages on and builds only the 
   expect(await focusedText()).toContain('Derya Aydin');
 
   const { contacts } = app.service.pendrel.bookOf(NORDHAUS.accountId);
-  const farDown = contacts.slice(120).find(({ lastName }) => lastName)!;
-  const name = `${farDown.firstName} ${farDown.lastName}`;
+  const hasNamesake = (contact: DorixContact) =>
+    contacts.some((other) => other !== contact && nameOf(other) === nameOf(contact));
+  const farDown = contacts
+    .slice(120)
+    .find((each) => each.source === 'HUBSPOT' && each.lastName && !hasNamesake(each))!;
+  const name = nameOf(farDown);
   for (let step = 0; step < 400 && !(await focusedText()).includes(name); step++)
     await keyboard.press('ArrowDown');
   expect(await list().getByRole('button').count()).toBeLessThan(40);
@@ -73,6 +79,18 @@ test('the arrow keys lead far down the list, which pages on and builds only the 
   await panel().getByText(name).waitFor();
   await keyboard.press('Escape');
   await expect.poll(focusedText).toContain(name);
+
+  // With the focused row gone, the keys go on among the rows in view.
+  await keyboard.press('Enter');
+  const release = app.service.requests.hold('/pendrel/contacts.list');
+  onTestFinished(() => void release());
+  await chooseFromMenu('Delete contact');
+  await button('Delete').click();
+  await row(new RegExp(name)).waitFor({ state: 'detached' });
+  await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+  await keyboard.press('ArrowDown');
+  await list().locator(':focus').waitFor();
+  expect(await row(/Derya Aydin/).count()).toBe(0);
 }, 120_000);
 
 test('a search needs three characters and keeps to the scope; a failed one can be tried again', async () => {
@@ -130,6 +148,10 @@ test('a new contact keeps what was typed and chosen, and reaches its CRM with on
   await button('Save').click();
   await text('CRM returned error').waitFor();
   recover();
+  await textbox('E-Mail').fill(app.service.pendrel.bookOf(NORDHAUS.accountId).find('PARLONA', 'w102').email!);
+  await textbox('E-Mail').press('Enter');
+  await textbox('E-Mail').and(app.page.locator('[aria-invalid]')).waitFor();
+  await textbox('E-Mail').clear();
   await textbox('Full Name').press('Enter');
   await panel().getByText('Private').waitFor();
   expect(sent('POST /pendrel/contacts.create').at(-1)).toEqual({
@@ -179,6 +201,40 @@ test("a caller's number is added to a contact, and the running call shows the na
     },
   });
   await button('Dolores Whitfield').waitFor();
+});
+
+test('a renamed favourite moves to its new place, and the omnibar knows the name', async () => {
+  const { page } = app;
+  await row(/Georg Winkler/).click();
+  await chooseFromMenu('Edit contact');
+  await textbox('First Name').fill('Aa');
+  await textbox('Last Name').fill('Erster');
+  await button('Save').click();
+  await expect.poll(() => row(/./).textContent()).toContain('Aa Erster');
+  await page.getByRole('button', { name: /Start call/ }).click();
+  await page.getByRole('option', { name: /Aa Erster/ }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+});
+
+test('a form outlasts the end of a call that asks for a review, and the call is logged', async () => {
+  const { service } = app;
+  const sessionId = 'ends-while-typing';
+  const caller = await service.zelPbx.ring({
+    to: 'w101',
+    from: '+14155550171',
+    ownNumber: '+494066969120',
+    channelId: 'service-hotline',
+    sessionId,
+  });
+  await button('Create contact').click();
+  await textbox('Last Name').fill('Half a wo');
+  await button('Accept').click();
+  await caller.answered;
+  await button('Hold').waitFor();
+  caller.hangUp();
+  await expect.poll(() => service.pendrel.crms.callEntries(sessionId)).not.toEqual([]);
+  expect(await textbox('Last Name').inputValue()).toBe('Half a wo');
 });
 
 test('a favourite goes only when its contact has really been deleted', async () => {
@@ -272,6 +328,29 @@ test('a short number is blocked and unblocked in one form; a refused change is t
   await pick('Unblock phone number');
   await text('12345is no longer blocked').waitFor();
   expect(blocked()).toEqual([]);
+});
+
+test("an inbox row's menu blocks its number, and Enter in its dialog opens the contact's form", async () => {
+  const { page, service } = app;
+  const call = { to: 'w101', from: '+494055512377', ownNumber: '+494066969201', channelId: 'own-w101' };
+  (await service.zelPbx.ring(call)).hangUp();
+  await visit('channels/own-w101/inbox');
+  const pick = async (entry: string) => {
+    await page.getByRole('menu').waitFor({ state: 'detached' });
+    const inboxRow = page.locator('[data-list-item-inbox-event-testid]');
+    await inboxRow.getByText('040 55512377').click({ button: 'right' });
+    await page.getByRole('menuitem', { name: entry, exact: true }).click();
+  };
+  await pick('Block phone number');
+  await text('040 55512377 is blocked').waitFor();
+  expect((await service.zelPbx.ring(call)).hasEnded).toBe(true);
+
+  await pick('Add to contact');
+  await page.getByRole('combobox', { name: 'Search contact' }).fill('quentin still');
+  await page.getByRole('option', { name: 'Quentin Still', selected: true }).waitFor();
+  // The focus goes back to the row, which the same key must not open.
+  await page.keyboard.press('Enter');
+  expect(await textbox('Enter phone number').inputValue()).toBe('040 55512377');
 });
 
 test('without a CRM that takes contacts, the form leads to the settings', async () => {

@@ -18,6 +18,7 @@ export {
   requestChannelHeaderFocus,
   setFocusRequest,
 } from './focus/focusRequests';
+export { isInUse } from './focus/isInUse';
 export { NavigateOnMount } from './focus/NavigateOnMount';
 export { SkipLink } from './focus/SkipLink';
 export { useClickOutside } from './focus/useClickOutside';

@@ -15,6 +15,7 @@ import {
   ButtonType,
   DetailPageLayout,
   Form,
+  isInUse,
   Select,
   ShortcutHint,
   SlideOverHeader,
@@ -133,7 +134,7 @@ function useFocusOnOpen(startsAtLastNumber: boolean) {
   const fields = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const timer = setTimeout(() => {
-      if (!fields.current || fields.current.contains(document.activeElement)) return;
+      if (!fields.current || isInUse(fields.current)) return;
       // Selects and check boxes bring hidden inputs along.
       const inputs = [...fields.current.querySelectorAll<HTMLElement>('input:not([aria-hidden])')];
       inputs.at(startsAtLastNumber ? -1 : 0)?.focus();

@@ -8,6 +8,7 @@ import {
 } from '@/renderer/store';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
 import { focusFirstFocusable } from '../focus/focusFirstFocusable';
+import { isInUse } from '../focus/isInUse';
 import styles from './SlideOverRouter.module.css';
 import { slideOverViews } from './slideOverViews';
 
@@ -40,7 +41,7 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
       // The view may still be loading.
       if (!wrapper.current?.hasChildNodes()) return;
       clearInterval(timer);
-      if (!wrapper.current.contains(document.activeElement)) focusFirstFocusable(wrapper.current);
+      if (!isInUse(wrapper.current)) focusFirstFocusable(wrapper.current);
     }, SLIDE_OVER_FOCUS_DELAY_MS);
     return () => clearInterval(timer);
   }, [request]);
