@@ -1,14 +1,14 @@
 import { k, type TranslationEntry } from '@/i18n';
 import { amplitudeTrackWithUpdatedUserProps } from '@/renderer/core/analytics';
 
-export type AiMainFlag = 'hasCallTranscription' | 'hasCallSummary' | 'hasCallHeadline' | 'hasSmartAnswers';
-export type ExperimentalAiFlag =
+type AiMainFlag = 'hasCallTranscription' | 'hasCallSummary' | 'hasCallHeadline' | 'hasSmartAnswers';
+type ExperimentalAiFlag =
   | 'hasTestPool'
   | 'hasCallActionItems'
   | 'hasCallConversationShareStatistics'
   | 'hasCallSmallTalk'
   | 'hasCustomWords';
-export type LabsAiFlag = 'hasPostCallAnalysis' | 'hasAiProviderPreferenceParlona';
+type LabsAiFlag = 'hasPostCallAnalysis' | 'hasAiProviderPreferenceParlona';
 /** `hasWebhook` names two flags: the account's among the beta features, the user's own in the labs. */
 export type AiFlag = AiMainFlag | ExperimentalAiFlag | LabsAiFlag | 'hasWebhook';
 

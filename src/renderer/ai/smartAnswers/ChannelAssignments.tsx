@@ -10,7 +10,14 @@ import {
   useCurrentUser,
   useSmartAnswersSets,
 } from '@/renderer/store';
-import { ChannelIcon, Divider, Select, SettingsCard, useOptimisticValue } from '@/renderer/ui';
+import {
+  ChannelIcon,
+  Divider,
+  Select,
+  SettingsCard,
+  useNetworkStatus,
+  useOptimisticValue,
+} from '@/renderer/ui';
 import { LoadError } from '../shared/LoadError';
 import styles from './SmartAnswersOverview.module.css';
 
@@ -21,7 +28,8 @@ export function ChannelAssignments() {
   const { id: uid } = useCurrentUser();
   const { channels } = useAccountState();
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
-  const hasFailed = state === 'failed';
+  // Offline, a listener answers with an empty list.
+  const hasFailed = !useNetworkStatus().isNetworkOnline || state === 'failed';
   useEffect(
     () => (hasFailed ? undefined : subscribeToSmartAnswersChannels(dispatch, uid, setState)),
     [dispatch, uid, hasFailed],

@@ -7,11 +7,11 @@ import {
   isPersonalChannel,
   resolveInboxEvents,
   selectRetentionCutoff,
-  selectWebuser,
   showDialog,
   useAppDispatch,
   useAppSelector,
   useCurrentUser,
+  useIsAdmin,
 } from '@/renderer/store';
 import { Menu, MenuItem } from '@/renderer/ui';
 import { useInboxActions } from '../useInboxActions';
@@ -24,7 +24,7 @@ export function MarkAllDoneMenu({ channel, className }: MarkAllDoneMenuProps) {
   const dispatch = useAppDispatch();
   const { attempt } = useInboxActions();
   const cutoffMs = useAppSelector(selectRetentionCutoff);
-  const isAdmin = useAppSelector((state) => selectWebuser(state, webUserId)?.admin);
+  const isAdmin = useIsAdmin(webUserId);
   const isPersonal = isPersonalChannel(channel);
   if (!channel.unresolvedCalls || !(isPersonal || isAdmin)) return null;
 
