@@ -7,6 +7,7 @@ export { DialogShell } from './dialogs/DialogShell';
 export { buildDialogPath, getDialogPathPart, withOpenDialogPath } from './dialogs/dialogPaths';
 export { type DialogViewProps, dialogViews } from './dialogs/dialogViews';
 export { useDialogTitleId } from './dialogs/useDialogTitleId';
+export { useIsDialogOpen } from './dialogs/useIsDialogOpen';
 export { EmbeddedView, type EmbeddedViewProps, embeddedViews } from './EmbeddedView';
 export { ErrorBoundary } from './errors/ErrorBoundary';
 export { ErrorFallbackPage } from './errors/ErrorFallbackPage';

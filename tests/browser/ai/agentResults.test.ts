@@ -41,6 +41,8 @@ test("the next caller gets neither the last one's slow transcript nor their note
   release();
   await ai.stored(WAITING_ROOM).toMatchObject({ note: { content: '<p>Call back at noon</p>' } });
   expect(await detail().textContent()).not.toMatch(/blendfreie|at noon/);
+  await ai.page.keyboard.press('Escape');
+  await detail().waitFor({ state: 'detached' });
 });
 
 test('refused feedback keeps its comment, and done is said only when it is so', async () => {

@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
 import type { InboxEventIdentifier } from '@/renderer/data';
-import { useIsDialogOpen } from '@/renderer/integrations/callLogging/useIsDialogOpen';
 import { hideSlideover, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
-import { AiBadge, DetailPageLayout, SlideOverHeader, useHotkey } from '@/renderer/ui';
+import { AiBadge, DetailPageLayout, SlideOverHeader, useHotkey, useIsDialogOpen } from '@/renderer/ui';
 import styles from './AiResultSlideOver.module.css';
 
 type AiResultSlideOverProps = {

@@ -7,7 +7,6 @@ import { CallLogNoteSection } from '@/renderer/integrations/callLogging/CallLogN
 import { useStoredCallLog } from '@/renderer/integrations/callLogging/documents/useStoredCallLog';
 import { PushToCrmOverlay } from '@/renderer/integrations/callLogging/PushToCrmOverlay';
 import { useCallLoggingActions } from '@/renderer/integrations/callLogging/useCallLoggingActions';
-import { useIsDialogOpen } from '@/renderer/integrations/callLogging/useIsDialogOpen';
 import {
   hasCallAnalysis,
   hasCallLogToPush,
@@ -16,7 +15,14 @@ import {
   useCurrentUser,
   useExperimentalFlags,
 } from '@/renderer/store';
-import { DetailPageLayout, SlideOverHeader, Spinner, useHotkey, useTimeout } from '@/renderer/ui';
+import {
+  DetailPageLayout,
+  SlideOverHeader,
+  Spinner,
+  useHotkey,
+  useIsDialogOpen,
+  useTimeout,
+} from '@/renderer/ui';
 import { isAiContentExpected } from '../aiResults/aiStatus';
 import { ConversationIntelligenceTab } from '../aiResults/ConversationIntelligenceTab';
 import { getTalkRatio } from '../aiResults/getTalkRatio';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import type { SlideOverParams } from '@/renderer/store';
-import { DetailPageLayout, SlideOverHeader, useHotkey } from '@/renderer/ui';
+import { DetailPageLayout, SlideOverHeader, useHotkey, useIsDialogOpen } from '@/renderer/ui';
 import { CallLogContent } from './CallLogContent';
 import styles from './CallLoggingSlideOver.module.css';
 import { PushToCrmOverlay } from './PushToCrmOverlay';
@@ -10,7 +10,6 @@ import { useCallRatingOffer } from './review/useCallRatingOffer';
 import { useReviewCountdown } from './review/useReviewCountdown';
 import { useCallLoggingActions } from './useCallLoggingActions';
 import { useCallLogSession, useSessionState } from './useCallLogSession';
-import { useIsDialogOpen } from './useIsDialogOpen';
 
 /** The record that the user keeps of a call: while it runs, and as the review that ends with the push. */
 export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideOverParams['callLogging']) {

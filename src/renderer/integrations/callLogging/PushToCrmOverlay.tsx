@@ -1,10 +1,15 @@
 import { k, t } from '@/i18n';
 import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
 import { Keys, primaryModifierKey } from '@/renderer/core/shortcuts';
-import { type CountdownStore, ShortcutHint, useCountdownSnapshot, useHotkey } from '@/renderer/ui';
+import {
+  type CountdownStore,
+  ShortcutHint,
+  useCountdownSnapshot,
+  useHotkey,
+  useIsDialogOpen,
+} from '@/renderer/ui';
 import { PushToCrmButton } from './PushToCrmButton';
 import styles from './PushToCrmOverlay.module.css';
-import { useIsDialogOpen } from './useIsDialogOpen';
 
 type PushToCrmOverlayProps = {
   onSubmit: () => void;

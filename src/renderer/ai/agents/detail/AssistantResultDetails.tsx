@@ -32,6 +32,8 @@ import {
   SlideOverHeader,
   SlideOverSection,
   TopicBadge,
+  useHotkey,
+  useIsDialogOpen,
   useSnackbar,
 } from '@/renderer/ui';
 import { useAttempt } from '../../shared/useAttempt';
@@ -52,9 +54,11 @@ export const AssistantResultDetails = (props: AssistantResultDetailsProps) => (
 
 function ResultDetails(props: AssistantResultDetailsProps) {
   const { result, agents } = props;
+  const dispatch = useAppDispatch();
   const { canSeeAssistantTranscripts } = useCurrentUser();
   const { isBusy, toggleState, changeTopic, sendFeedback } = useResultActions(result);
   const isOpen = result.state === AssistantResultState.OPEN;
+  useHotkey('esc', () => void dispatch(hideSlideover()), { enabled: !useIsDialogOpen() });
 
   const footer = (
     <div className={styles.footer}>
