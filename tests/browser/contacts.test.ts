@@ -29,6 +29,8 @@ const list = () => app.page.getByRole('list', { name: 'Contacts' });
 const row = (name: RegExp) => list().getByRole('button', { name }).first();
 const panel = () => app.page.locator('[data-detail-page-layout]');
 const focusedText = () => app.page.evaluate(() => document.activeElement?.textContent ?? '');
+/** By keyboard, because the snackbars of earlier tests lie on the button. */
+const startCreating = () => button('Create contact').press('Enter');
 const sent = (start: string) => app.service.requests.received(start).map(({ body }) => body);
 const favoriteIds = () => app.service.documents.list(FAVORITES).map(({ data }) => data.contactId);
 const nameOf = ({ name, firstName, lastName }: DorixContact) => name ?? `${firstName} ${lastName}`;
@@ -131,7 +133,7 @@ test('a CRM that is down is an error, not an empty list or a dead favourite', as
 });
 
 test('a new contact keeps what was typed and chosen, and reaches its CRM with only what that supports', async () => {
-  await button('Create contact').click();
+  await startCreating();
   await textbox('Last Name').fill('Typed for HubSpot');
   await textbox('Enter phone number').fill('03023125991');
   await choose('CRM / Contacts', 'parlona');
@@ -227,7 +229,7 @@ test('a form outlasts the end of a call that asks for a review, and the call is 
     channelId: 'service-hotline',
     sessionId,
   });
-  await button('Create contact').click();
+  await startCreating();
   await textbox('Last Name').fill('Half a wo');
   await button('Accept').click();
   await caller.answered;
@@ -354,7 +356,7 @@ test("an inbox row's menu blocks its number, and Enter in its dialog opens the c
 });
 
 test('without a CRM that takes contacts, the form leads to the settings', async () => {
-  await button('Create contact').click();
+  await startCreating();
   await textbox('Last Name').waitFor();
   for (const { id } of app.service.documents.list(`${USER}/integrations`)) {
     app.service.documents.delete(`${USER}/integrations/${id}`);
