@@ -76,7 +76,7 @@ describe('on the zel PBX', () => {
     // A number in the inbox gets its name, and loses it again.
     const contact = pendrel.bookOf('4712300').contacts.find(({ source }) => source === 'ZAMMAD')!;
     const events = 'Accounts/4712300/channels/service-hotline/inbox-events';
-    const { data: event } = documents.list(events).find(({ data }) => data.direction === 'INCOMING')!;
+    const { data: event } = documents.list(events)[0]!;
     const remotePhoneNumber = contact.phoneNumbers[0]!.e164.slice(1);
     documents.set(`${events}/from-zammad`, { ...event, remotePhoneNumber, startedAt: new Date() });
     const inbox = `${app.service.url}/#/main/channels/service-hotline/inbox`;
