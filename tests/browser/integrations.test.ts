@@ -1,6 +1,7 @@
-import type { Page } from 'playwright-core';
+import type { FrameLocator, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { EMILY, LENA, type RunningApp, startApp } from './harness';
+import { InboxDriver } from './inbox/InboxDriver';
 
 let app: RunningApp;
 let page: Page;
@@ -14,7 +15,9 @@ function signInForThese(user: string) {
   afterAll(() => app.close());
 }
 
-const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+// A logo's name may stand before the label.
+const button = (name: string, within: Page | FrameLocator = page) =>
+  within.getByRole('button', { name: new RegExp(`(^|Logo )${name}$`) });
 const box = (name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}`) });
 const see = (text: string | RegExp) => page.getByText(text).first().waitFor();
 const seeHealth = (health: string) => page.getByRole('heading', { name: health }).waitFor();
@@ -23,7 +26,7 @@ const visit = (path: string) => page.goto(`${app.service.url}/#/main/contacts${p
 async function openIntegration(search: string, name = search) {
   await visit('/dialogs/settings/integrations');
   await page.getByPlaceholder('Search for integration…').fill(search);
-  await button(new RegExp(name)).click();
+  await page.getByRole('dialog').getByRole('button', { name }).click();
 }
 
 /** Headless windows never lose the focus, so coming back is played. */
@@ -50,7 +53,7 @@ describe('on the zel PBX', () => {
   const stored = () => app.service.documents.get(USER);
 
   test('a CRM is connected by key, and its contacts come and go with it', async () => {
-    const { requests, pendrel, documents } = app.service;
+    const { requests, pendrel } = app.service;
     const sent = () => requests.received('/pendrel/users.integrations.create').map(({ body }) => body);
     const submit = async (url: string, key: string) => {
       await page.getByLabel('API URL').fill(url);
@@ -75,12 +78,10 @@ describe('on the zel PBX', () => {
 
     // A number in the inbox gets its name, and loses it again.
     const contact = pendrel.bookOf('4712300').contacts.find(({ source }) => source === 'ZAMMAD')!;
-    const events = 'Accounts/4712300/channels/service-hotline/inbox-events';
-    const { data: event } = documents.list(events)[0]!;
-    const remotePhoneNumber = contact.phoneNumbers[0]!.e164.slice(1);
-    documents.set(`${events}/from-zammad`, { ...event, remotePhoneNumber, startedAt: new Date() });
+    const driver = new InboxDriver(page, app.service, '4712300', 'service-hotline');
+    driver.seed({ call: { from: contact.phoneNumbers[0]!.e164 } });
     const inbox = `${app.service.url}/#/main/channels/service-hotline/inbox`;
-    const row = page.locator('[data-list-item-inbox-event-testid="from-zammad"]');
+    const row = driver.row('call');
     await page.goto(inbox);
     await expect.poll(() => row.textContent()).toContain(contact.lastName);
 
@@ -225,6 +226,28 @@ describe('on the classic PBX', () => {
     await button('Disconnect').click();
     await button('Disconnect Zoho CRM').click();
     await expect.poll(crms).toEqual(['PARLONA', 'PARLONA']);
+  });
+
+  test('inside the frame of a CRM, another one is connected with the keyboard alone', async () => {
+    await app.context.route('**/crm.html', (route) =>
+      route.fulfill({
+        contentType: 'text/html',
+        body: '<iframe src="/#/main/contacts/dialogs/settings/integrations" width="520" height="640"></iframe>',
+      }),
+    );
+    const crm = await app.context.newPage();
+    await crm.goto(`${app.service.url}/crm.html`);
+    const frame = crm.frameLocator('iframe');
+    await frame.getByPlaceholder('Search for integration…').fill('goo');
+    await crm.keyboard.press('ArrowDown');
+    await crm.keyboard.press('Enter');
+    const [consent] = await Promise.all([
+      app.context.waitForEvent('page'),
+      button('Connect to Google', frame).press('Enter'),
+    ]);
+    await button('Allow', consent).press('Enter');
+    await frame.getByRole('heading', { name: 'Google connected' }).waitFor();
+    await Promise.all([consent.close(), crm.close()]);
   });
 
   test('a plan without call logging offers the upgrade and locks the settings', async () => {

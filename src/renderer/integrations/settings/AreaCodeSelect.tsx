@@ -4,16 +4,17 @@ import { Select } from '@/renderer/ui';
 import styles from './AreaCodeSelect.module.css';
 
 // biome-ignore format: a table.
-const REGIONS = [
+const areaCodeCountries = [
   'AT', 'BE', 'BG', 'CH', 'CY', 'CZ', 'DE', 'DK', 'EE', 'ES', 'FI', 'FR', 'GB', 'GR', 'HR', 'HU',
   'IE', 'IS', 'IT', 'LI', 'LT', 'LU', 'LV', 'MT', 'NL', 'NO', 'PL', 'PT', 'RO', 'SE', 'SI', 'SK',
 ] as const;
-type Region = (typeof REGIONS)[number];
+type Region = (typeof areaCodeCountries)[number];
 
 /** From a capital letter to its regional indicator symbol; two of those make a flag. */
 const REGIONAL_INDICATOR_OFFSET = 127_397;
 
-export const toAreaCodeRegion = (region: string): Region => REGIONS.find((known) => known === region) ?? 'DE';
+export const toAreaCodeRegion = (region: string): Region =>
+  areaCodeCountries.find((known) => known === region) ?? 'DE';
 
 const nameOf = (region: Region) => t(k[`global_country_${region}_label`]);
 
@@ -28,7 +29,9 @@ type AreaCodeSelectProps = { value: Region; onChange: (region: Region) => void; 
 
 /** The country of a CRM's numbers that have no country code. */
 export function AreaCodeSelect({ value, onChange, crmName }: AreaCodeSelectProps) {
-  const regions = REGIONS.toSorted((a, b) => nameOf(a).localeCompare(nameOf(b), getInterfaceLanguage()));
+  const regions = areaCodeCountries.toSorted((a, b) =>
+    nameOf(a).localeCompare(nameOf(b), getInterfaceLanguage()),
+  );
   return (
     <div>
       <Select value={value} onChange={(region) => onChange(toAreaCodeRegion(region))}>

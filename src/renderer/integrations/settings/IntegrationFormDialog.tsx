@@ -55,6 +55,9 @@ const FIELD_TEXTS = {
   subdomain: [k.integrations_textInput_subdomain_label, k.integrations_textInput_subDomain_placeholder],
 } as const satisfies Record<IntegrationConfigValue, unknown>;
 
+/** In a low window the top of the form is out of sight by the time its button is pressed. */
+const scrollIntoSight = (element: HTMLElement | null) => void element?.scrollIntoView({ block: 'nearest' });
+
 function ConnectForm({ integration }: { integration: SupportedIntegration }) {
   const { name, displayName, isOAuth, configurationValues } = integration;
   const [region, setRegion] = useState(toAreaCodeRegion(useCurrentUser().getPhoneNumberRegion()));
@@ -86,7 +89,11 @@ function ConnectForm({ integration }: { integration: SupportedIntegration }) {
       <SettingsCard>
         <HowItWorksCard textKey={`settingsIntegrations_howItWorks_description_${name}`} />
         {info && <InlineBanner tone={NotificationTone.INFO} message={t(info)} />}
-        {error && <InlineBanner message={error} />}
+        {error && (
+          <div ref={scrollIntoSight}>
+            <InlineBanner message={error} />
+          </div>
+        )}
         {fields.map((field) => (
           <TextInput
             key={field}

@@ -120,7 +120,7 @@ function IntegrationListItem({ row, query, hasPage, isFocused, onFocus }: Integr
       onFocus={onFocus}
       onClick={() => navigate(connection ? paths.detail(name) : paths.connect(name), false)}
     >
-      <IntegrationLogo integration={integration} size={28} />
+      <IntegrationLogo integration={integration} size={28} isNamed />
       <SearchHighlightText
         text={displayName}
         searchHighlight={splitSearchHits('displayName', displayName, query)[0]}

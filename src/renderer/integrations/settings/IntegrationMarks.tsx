@@ -5,15 +5,21 @@ import { integrationLogoForTheme, isIntegrationPending, useAppSelector } from '@
 import { Badge, useNetworkStatus, useTheme } from '@/renderer/ui';
 import { TEAMS } from '../teams/useTeamsPresenceIntegration';
 
-type IntegrationLogoProps = { integration: SupportedIntegration; size: number; isOnButton?: boolean };
+type IntegrationLogoProps = {
+  integration: SupportedIntegration;
+  size: number;
+  isOnButton?: boolean;
+  isNamed?: boolean;
+};
 
 /** Stands beside the name, and is left out where it couldn't be loaded. */
-export function IntegrationLogo({ integration, size, isOnButton }: IntegrationLogoProps) {
+export function IntegrationLogo({ integration, size, isOnButton, isNamed }: IntegrationLogoProps) {
   const theme = useTheme();
   const { isNetworkOnline } = useNetworkStatus();
   if (integration.name === TEAMS) return <SolidIcons.MsTeams size={size} />;
   const logo = integrationLogoForTheme(integration, isOnButton ? 'dark' : theme);
-  return logo && isNetworkOnline ? <img src={logo} alt="" width={size} height={size} /> : null;
+  const alt = isNamed ? `${integration.displayName} Logo` : '';
+  return logo && isNetworkOnline ? <img src={logo} alt={alt} width={size} height={size} /> : null;
 }
 
 /** The health of a connection. */

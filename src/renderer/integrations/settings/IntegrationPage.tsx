@@ -59,7 +59,7 @@ function UpgradeBanner({ integration }: { integration: SupportedIntegration }) {
   const { grantedFeatures } = useIntegrationsState();
   if (!canLogCalls(integration) || grantedFeatures.some((grant) => !grant.includes('CONTACT'))) return null;
 
-  function startUpgrade() {
+  function startIntegrationsUpgrade() {
     amplitudeTrack({
       name: 'App Upgrade Started',
       properties: { app_upgrade_source: 'desktop.settings_integrations' },
@@ -72,7 +72,7 @@ function UpgradeBanner({ integration }: { integration: SupportedIntegration }) {
       tone={NotificationTone.INFO}
       message={t(k.integrationsView_integrations_banner_infotext)}
       actions={
-        <Button buttonSize={ButtonSize.SMALL} onClick={startUpgrade}>
+        <Button buttonSize={ButtonSize.SMALL} onClick={startIntegrationsUpgrade}>
           {t(k.global_upsell_action_label)}
         </Button>
       }
@@ -95,8 +95,13 @@ export function HowItWorksCard({ textKey }: { textKey: string }) {
 type ConnectButtonProps = ComponentProps<typeof Button> & { integration: SupportedIntegration };
 
 export const ConnectButton = ({ integration, ...button }: ConnectButtonProps) => (
-  <Button buttonType={ButtonType.PRIMARY} className={styles.connect} {...button}>
-    <IntegrationLogo integration={integration} size={20} isOnButton />
+  <Button
+    buttonType={ButtonType.PRIMARY}
+    buttonSize={integration.isOAuth ? ButtonSize.SMALL : ButtonSize.MEDIUM}
+    className={styles.connect}
+    {...button}
+  >
+    <IntegrationLogo integration={integration} size={20} isOnButton isNamed />
     {t(k.global_button_connectWithVariable_label, integration.displayName)}
   </Button>
 );

@@ -39,7 +39,7 @@ export const teamsStatusSyncIntegration: SupportedIntegration & { searchTerms: s
   hasUniquePhoneNumberLabels: false,
 };
 
-const CONNECTION: ConnectedIntegration = {
+const teamsStatusSyncConnectedIntegration: ConnectedIntegration = {
   id: TEAMS,
   name: TEAMS,
   key: '',
@@ -101,7 +101,9 @@ function useCredential(enabled: boolean): TeamsPresence {
 
   return {
     isLoading,
-    connection: credential ? { ...CONNECTION, authenticationRequired: credential.failed } : undefined,
+    connection: credential
+      ? { ...teamsStatusSyncConnectedIntegration, authenticationRequired: credential.failed }
+      : undefined,
     async connect() {
       amplitudeTrack({ name: 'Integration Connect Button Clicked', properties: ANALYTICS });
       openConsent();
@@ -120,14 +122,14 @@ function useConnector(): TeamsPresence {
   const isConnected = useAppSelector((state) => state.user.hasMicrosoftPresenceConnector);
   return {
     isLoading: isConnected === undefined,
-    connection: isConnected ? CONNECTION : undefined,
-    // The address carries the ID token, and must never be logged.
-    async connect() {
-      const query = new URLSearchParams({ token: await getFirebaseIdToken(false, 0) });
-      PlatformBridge.openInBrowser(
-        `${getBuildSettings().VITE_PRESENCE_CONNECTOR_BASE_URL}/oauth/start?${query}`,
-      );
-    },
+    connection: isConnected ? teamsStatusSyncConnectedIntegration : undefined,
+    connect: openTeamsPresenceConnector,
     disconnect: () => withWriteLimit(() => deleteMicrosoftPresenceConnector(dispatch, id)),
   };
+}
+
+/** The address carries the ID token, and must never be logged. */
+async function openTeamsPresenceConnector(): Promise<void> {
+  const query = new URLSearchParams({ token: await getFirebaseIdToken(false, 0) });
+  PlatformBridge.openInBrowser(`${getBuildSettings().VITE_PRESENCE_CONNECTOR_BASE_URL}/oauth/start?${query}`);
 }

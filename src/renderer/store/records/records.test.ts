@@ -1,6 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { contactsIdDb } from '@/renderer/core/crm/contactsIdDb';
-import { type ConnectedIntegration, SupportedIntegrationSchema } from '@/renderer/data';
+import {
+  type ConnectedIntegration,
+  ConnectedIntegrationSchema,
+  SupportedIntegrationSchema,
+} from '@/renderer/data';
 import { BUILTIN_INTEGRATION_CATALOGUE } from '@/renderer/data/integrationCatalogue';
 import {
   type Channel,
@@ -142,4 +146,9 @@ test('looked-up numbers are known for a day, or until the CRMs change', async ()
   expect(await contactsIdDb.isPhoneNumberMapped('+493')).toBe(true);
   await contactsIdDb.deleteStaleContacts();
   expect(await contactsIdDb.isPhoneNumberMapped('+493')).toBe(false);
+});
+
+test("a CRM's key doesn't survive the reading of its connection", () => {
+  const stored = { name: 'CLOSE', url: '', key: 'secret', createdAt: { seconds: 1, nanoseconds: 0 } };
+  expect(JSON.stringify(ConnectedIntegrationSchema.parse(stored))).not.toContain('secret');
 });
