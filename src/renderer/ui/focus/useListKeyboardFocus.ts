@@ -44,10 +44,12 @@ export function useListKeyboardFocus(
     if (next) setFocusedKey(next.key);
   });
   useEffect(() => {
-    const listener = (event: KeyboardEvent) => handleKeyDown(event);
-    document.addEventListener('keydown', listener);
-    return () => document.removeEventListener('keydown', listener);
-  }, []);
+    // A dialog stops arrow keys before they reach the document.
+    const scope = list.current?.closest('[role="dialog"]') ?? document;
+    const listener = (event: Event) => handleKeyDown(event as KeyboardEvent);
+    scope.addEventListener('keydown', listener);
+    return () => scope.removeEventListener('keydown', listener);
+  }, [list]);
 
   return { focusIndex, setFocusedKey, resetFocusIndex: () => setFocusedKey(undefined) };
 }
