@@ -34,7 +34,7 @@ test.each([
     await phone.waitForState('Terminated');
     await phone.waitForEndOfCall();
     await phone.callSomebody(TRIAL_NUMBERS.echo);
-    await expect.poll(async () => (await phone.hears()).level, { timeout: 5000 }).toBeGreaterThan(0.01);
+    await expect.poll(async () => (await phone.hears()).level).toBeGreaterThan(0.01);
     await phone.hangUp();
     await expect.poll(() => callQualityReports.length).toBeGreaterThan(0);
     expect(callQualityReports).toEqual([

@@ -281,7 +281,7 @@ describe('warm transfer', () => {
   test('the user talks to one after the other, to both at once, and leaves them together', async () => {
     await emily.callSomebody(FIRST);
     await emily.press('startWarmTransfer', TARGET);
-    await expect.poll(firstHears, { timeout: 5000 }).toBeGreaterThan(500); // music on hold
+    await expect.poll(firstHears).toBeGreaterThan(500); // music on hold
     await expectSound(targetHears, 8000);
     await emily.press('switchParticipants');
     await expect.poll(firstHears).toBeLessThan(500);

@@ -318,7 +318,7 @@ describe('warm transfer', () => {
     await lena.callSomebody(FIRST);
     expect(await lena.press('startWarmTransfer', TARGET, 'Wants a quote')).toBeUndefined();
     await expect.poll(activeNumbers).toEqual([TARGET]);
-    await expect.poll(() => lena.partners[1]?.isAnswered, { timeout: 5000 }).toBe(true);
+    await expect.poll(() => lena.partners[1]?.isAnswered).toBe(true);
     await expectSound(targetHears);
   }
 

@@ -37,7 +37,7 @@ test('a call keeps its audio while the socket is away, and can be ended from bot
   const partner = lena.partners[0]!;
   service.zelPbx.disconnect('w101');
   await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(false);
-  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 5000 }).toBe(true);
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
   await expectSound(() => partner.hears.level);
   await expectSound(userLevel);
   expect(await lena.read((phone) => phone.getInfo()?.state)).toBe('Established');

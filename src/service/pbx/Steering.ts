@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 /** What goes wrong, or otherwise than usual, the next time a step is taken. */
 export interface Disturbance {
   delayMs?: number;
@@ -21,7 +22,7 @@ export class Steering {
   /** The disturbance for this time, after its delay. */
   async take(step: string): Promise<Disturbance> {
     const disturbance = this.#planned.get(step)?.shift() ?? {};
-    if (disturbance.delayMs) await new Promise((resolve) => setTimeout(resolve, disturbance.delayMs));
+    if (disturbance.delayMs) await sleep(disturbance.delayMs);
     return disturbance;
   }
 }

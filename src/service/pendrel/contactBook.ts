@@ -26,10 +26,14 @@ export function createSortedContacts(accountId: string): DorixContact[] {
 
 /** All contacts of an account's CRMs. */
 export class ContactBook {
+  readonly #accountId: string;
+
   constructor(
-    private readonly accountId: string,
+    accountId: string,
     readonly contacts: DorixContact[],
-  ) {}
+  ) {
+    this.#accountId = accountId;
+  }
 
   find(source: string, id: string): DorixContact {
     const contact = this.contacts.find((each) => each.source === source && each.id === id);
@@ -42,7 +46,7 @@ export class ContactBook {
   }
 
   add(contacts: DorixContact[]): void {
-    for (const contact of contacts) this.insert(contact);
+    for (const contact of contacts) this.#insert(contact);
   }
 
   findByNumber(number: string): DorixContact[] {
@@ -50,8 +54,8 @@ export class ContactBook {
     return this.contacts.filter(({ phoneNumbers }) => phoneNumbers.some((each) => each.e164 === e164));
   }
 
-  private toFields({ phoneNumbers, ...data }: ContactData): Omit<DorixContact, 'id' | 'source'> {
-    const home = homeOf(this.accountId);
+  #toFields({ phoneNumbers, ...data }: ContactData): Omit<DorixContact, 'id' | 'source'> {
+    const home = homeOf(this.#accountId);
     return {
       ...data,
       phoneNumbers: phoneNumbers.map(({ label, phoneNumber }) =>
@@ -70,11 +74,11 @@ export class ContactBook {
         'The e-mail address is taken',
       );
     const id = String(randomInt(1e6, 1e9));
-    return this.insert({ id, source, type: 'contacts', scope: 'SHARED', ...this.toFields(data) });
+    return this.#insert({ id, source, type: 'contacts', scope: 'SHARED', ...this.#toFields(data) });
   }
 
   update(source: string, id: string, data: ContactData): DorixContact {
-    return this.insert({ ...this.delete(source, id), ...this.toFields(data) });
+    return this.#insert({ ...this.delete(source, id), ...this.#toFields(data) });
   }
 
   delete(source: string, id: string): DorixContact {
@@ -85,7 +89,7 @@ export class ContactBook {
   }
 
   /** The pages of the list follow the order of names. */
-  private insert(contact: DorixContact): DorixContact {
+  #insert(contact: DorixContact): DorixContact {
     const after = this.contacts.findIndex((each) => collator.compare(sortName(each), sortName(contact)) > 0);
     this.contacts.splice(after < 0 ? this.contacts.length : after, 0, contact);
     return contact;

@@ -71,7 +71,11 @@ export class Softphone {
     return this.expectSoon((phone) => phone.getCallCount(), 0, 5000);
   }
 
-  async expectSoon<Result>(read: (phone: Phone) => Result, expected: Result, timeout = 5000): Promise<void> {
+  async expectSoon<Result>(
+    read: (phone: Phone) => Result,
+    expected: Result,
+    timeout?: number,
+  ): Promise<void> {
     await vi.waitFor(async () => expect(await this.read(read)).toEqual(expected), { timeout, interval: 50 });
   }
 

@@ -6,6 +6,6 @@ const SOUND = 0.01;
 
 type ReadLevel = () => number | Promise<number>;
 
-export const expectSound = (read: ReadLevel, timeout = 5000) =>
+export const expectSound = (read: ReadLevel, timeout?: number) =>
   expect.poll(read, { timeout }).toBeGreaterThan(SOUND);
-export const expectSilence = (read: ReadLevel) => expect.poll(read, { timeout: 5000 }).toBeLessThan(SILENCE);
+export const expectSilence = (read: ReadLevel) => expect.poll(read).toBeLessThan(SILENCE);

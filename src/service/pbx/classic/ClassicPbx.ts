@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { BackEnd, Person, ServiceContext } from '../../backEnd';
 import { Switchboard } from '../audio/Switchboard';
 import { Call } from '../calls/Call';
@@ -200,7 +201,7 @@ export class ClassicPbx implements BackEnd {
     };
     const { isDropped, times = 1 } = await this.steering.take(news);
     if (isDropped) return;
-    await new Promise((resolve) => setTimeout(resolve, EVENT_DELAY_MS));
+    await sleep(EVENT_DELAY_MS);
     for (let i = 0; i < times; i++) {
       this.#context.push.trigger(`private-encrypted-${person.uid}`, news, event);
     }

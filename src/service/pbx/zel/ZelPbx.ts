@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { IncomingInviteRequest, IncomingRegisterRequest } from 'sip.js/lib/core/index.js';
 import { WebSocketServer } from 'ws';
 import type { Direction } from '@/renderer/data';
@@ -231,7 +232,7 @@ export class ZelPbx implements BackEnd {
     const { name, fields } = describeNews(transfer, news);
     const { isDropped, times = 1 } = await this.steering.take(name);
     if (isDropped) return;
-    await new Promise((resolve) => setTimeout(resolve, EVENT_DELAY_MS));
+    await sleep(EVENT_DELAY_MS);
     for (const leg of [transfer.legs.CONCIERGE, transfer.legs.TARGET]) {
       if (!(leg instanceof PhoneLeg)) continue;
       const accountId = this.#context.people.find(({ webUserId }) => webUserId === leg.user)?.accountId;
