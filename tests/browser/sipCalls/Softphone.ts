@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import type { Service } from '@/service';
 import { ensureChromium } from '../chromium';
 import type { PhoneSetup } from './page';
@@ -76,7 +76,7 @@ export class Softphone {
     expected: Result,
     timeout?: number,
   ): Promise<void> {
-    await vi.waitFor(async () => expect(await this.read(read)).toEqual(expected), { timeout, interval: 50 });
+    await expect.poll(() => this.read(read), { timeout }).toEqual(expected);
   }
 
   /** Doesn't wait for the INVITE. */
