@@ -1,3 +1,3 @@
 export { getInterfaceLanguage, isSupportedLanguage, type Language, setLanguageSource } from './language';
-export type { TranslationEntry, TranslationKey } from './translate';
-export { findTranslation, k, MISSING_TRANSLATION_PLACEHOLDER, t, translateWithNodes } from './translate';
+export type { TranslationEntry } from './translate';
+export { findTranslation, k, t, translateWithNodes } from './translate';

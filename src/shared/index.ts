@@ -1,2 +1,2 @@
-export type { LogAppMetadata, LogContext, LogLevel, LogRecord } from './logRecord';
+export type { LogAppMetadata, LogLevel, LogRecord } from './logRecord';
 export { createLogRecord } from './logRecord';

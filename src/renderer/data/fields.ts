@@ -19,7 +19,6 @@ export const lenientList = <T extends z.ZodType>(item: T) =>
     .transform((values) => values.flatMap((value) => item.safeParse(value).data ?? []) as z.output<T>[]);
 
 export const localizedTextField = z.object({ DE: z.string(), EN: z.string() });
-export type LocalizedText = z.output<typeof localizedTextField>;
 
 export const AccountIdSchema = z.string().min(1);
 export const WebuserIdSchema = z.string().regex(/^w\d+$/);

@@ -102,4 +102,3 @@ export const ZelPbxAccountMigrationStatusSchema = z.object({
   parlonaAccountMigrationStatus: z.string().nullish().default(null),
   inboxMigrationStatus: z.string().nullish().default(null),
 });
-export type ZelPbxAccountMigrationStatusDocument = z.output<typeof ZelPbxAccountMigrationStatusSchema>;

@@ -13,9 +13,7 @@ const sliceStateHook =
 
 export const useSettingsState = sliceStateHook('settings');
 export const useIntegrationsState = sliceStateHook('integrations');
-export const useFavoritesState = sliceStateHook('favorites');
 export const usePhonesState = sliceStateHook('phones');
-export const useUserState = sliceStateHook('user');
 export const useFeatureFlags = sliceStateHook('featureFlags');
 export const useExperimentalFlags = sliceStateHook('experimentalFlags');
 export const useDevicesState = sliceStateHook('devices');

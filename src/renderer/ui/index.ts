@@ -1,4 +1,3 @@
-export { ChangelogButton } from './changelog/ChangelogButton';
 export { useFeatureAnnouncements } from './changelog/useFeatureAnnouncements';
 export * from './controls';
 export { buildConfirmDialogRequest } from './dialogs/buildConfirmDialogRequest';
@@ -22,7 +21,7 @@ export {
 export { isInUse } from './focus/isInUse';
 export { NavigateOnMount } from './focus/NavigateOnMount';
 export { SkipLink } from './focus/SkipLink';
-export { useClickOutside } from './focus/useClickOutside';
+
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
 export { useFocusWhen, useListKeyboardFocus } from './focus/useListKeyboardFocus';
@@ -53,11 +52,11 @@ export { InlineBanner } from './notices/InlineBanner';
 export { NotificationTone } from './notices/NotificationTone';
 export { SnackbarContext, useSnackbar } from './notices/SnackbarContext';
 export { SnackbarProvider } from './notices/SnackbarProvider';
-export { useToast } from './notices/ToastContext';
+
 export { ToastProvider } from './notices/ToastProvider';
 export { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from './shortcuts/HotkeyScope';
 export { ShortcutHint } from './shortcuts/ShortcutHint';
-export { ShortcutKeyChip } from './shortcuts/ShortcutKeyChip';
+
 export { useHotkey } from './shortcuts/useHotkey';
 export { useShortcut } from './shortcuts/useShortcut';
 export { DetailPageLayout } from './slideover/DetailPageLayout';

@@ -1,4 +1,4 @@
-export type { IconComponent, IconProps } from './createIcon';
+export type { IconComponent } from './createIcon';
 export { DialpadIcons } from './DialpadIcons';
 export { Icons } from './Icons';
 export { SolidIcons } from './SolidIcons';

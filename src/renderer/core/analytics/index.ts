@@ -4,4 +4,4 @@ export {
   amplitudeUpdateUserProperty,
   identifyAnalyticsUser,
 } from './amplitude';
-export type { AnalyticsEvent, AnalyticsEvents } from './analyticsEvents';
+export type { AnalyticsEvents } from './analyticsEvents';

@@ -3,5 +3,5 @@ export {
   hasSeenFeatureAnnouncement,
   markFeatureAnnouncementSeen,
 } from './featureAnnouncementMarks';
-export { type ChangelogItem, type FeatureAnnouncement, featureContentService } from './featureContentService';
+export { type FeatureAnnouncement, featureContentService } from './featureContentService';
 export type { RichTextNode } from './richText';

@@ -11,7 +11,6 @@ export { privateNumbersApi } from './privateNumbersApi';
 export {
   deleteChannelRecordingFile,
   downloadChannelRecording,
-  type RecordingType,
   recordingsApi,
 } from './recordingsApi';
 export { smartAnswersApi } from './smartAnswersApi';
@@ -20,6 +19,6 @@ export {
   postSmartAnswersInterview,
   type SmartAnswersInterviewStep,
 } from './smartAnswersInterviewApi';
-export { type TeamsCredential, teamsPresenceApi } from './teamsPresenceApi';
+export { teamsPresenceApi } from './teamsPresenceApi';
 export { uploadProfilePicture, uploadUserLogFile } from './uploads';
 export { getUnsentLanguage, getUserLanguage, setUserLanguage } from './userLanguageApi';

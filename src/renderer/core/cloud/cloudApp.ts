@@ -33,6 +33,4 @@ export function getLocalHost() {
   return { origin, hostname, port: Number(port || 80) };
 }
 
-/** The page's cloud app, or null before the start. */
-export const getCloudApp = (): FirebaseApp | null => cloud?.app ?? null;
 export const getCloudAuth = (): Auth => startCloud().auth;

@@ -1,3 +1,3 @@
-export { getCloudApp, getCloudAuth, startCloud } from './cloudApp';
+export { getCloudAuth, startCloud } from './cloudApp';
 export { callCloudFunction, downloadFile, getCloudStorage, loadDatabase, uploadFile } from './cloudServices';
-export { getRemoteConfigNumber, getRemoteConfigString, startRemoteConfig } from './remoteConfig';
+export { getRemoteConfigNumber, startRemoteConfig } from './remoteConfig';

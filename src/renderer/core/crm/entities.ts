@@ -45,9 +45,6 @@ export function mergeEntities<T extends IntegrationEntity>(...lists: (readonly T
   return [...merged.values()];
 }
 
-export const isLabeledEntity = (entity: object): boolean => 'label' in entity;
-export const isLoggedEntity = (entity: object): boolean => 'logId' in entity;
-
 type Ranked = Partial<Pick<IntegrationEntity, 'type' | 'additionalProperties'>>;
 const first = (isFirst: (entity: Ranked) => boolean) => (a: Ranked, b: Ranked) =>
   Number(isFirst(b)) - Number(isFirst(a));

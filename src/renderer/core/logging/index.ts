@@ -1,5 +1,4 @@
-export { addLogSink, createLogger, type Logger, setLogMetadata } from './createLogger';
-export { exportLogFile } from './exportLogFile';
+export { type Logger, setLogMetadata } from './createLogger';
 export {
   aiLogger,
   apiLogger,
@@ -9,8 +8,6 @@ export {
   callLogLogger,
   contactsLogger,
   createCallLogger,
-  createCallLogLogger,
-  LOG_CATEGORIES,
   schemaLogger,
   wsLogger,
 } from './loggers';

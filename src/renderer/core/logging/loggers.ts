@@ -25,4 +25,3 @@ export const schemaLogger = LOG_CATEGORIES.zod;
 
 export const createCallLogger = (context: { callId: string; sessionId: string }) =>
   callLogger.withContext(context);
-export const createCallLogLogger = (context: { sessionId: string }) => callLogLogger.withContext(context);

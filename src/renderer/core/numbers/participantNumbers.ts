@@ -3,8 +3,6 @@ import { createPhoneNumberEntry, isAnonymousNumber } from './phoneNumbers';
 
 type Participant = { phoneNumber: string };
 
-export const getParticipantPhoneNumber = ({ phoneNumber }: Participant): string => phoneNumber;
-
 export const hasAnonymousNumber = ({ phoneNumber }: Participant): boolean => isAnonymousNumber(phoneNumber);
 
 /** The number of a call's party as the user's region writes it. */

@@ -6,7 +6,6 @@ export {
 } from './defaultShortcuts';
 export {
   acceleratorFormat,
-  type CombinationFormat,
   formatCombination,
   hotkeyFormat,
 } from './formatCombination';

@@ -21,11 +21,6 @@ export const findIntegrationLike = <T extends Named>(integration: Named, integra
 export const integrationNames = (integrations: readonly Named[]): string[] =>
   integrations.map(({ name }) => name);
 
-export const integrationsWithFeature = (
-  integrations: readonly SupportedIntegration[],
-  feature: IntegrationFeature,
-): SupportedIntegration[] => integrations.filter(({ features }) => features.includes(feature));
-
 const CALL_LOGGING_FEATURES: readonly IntegrationFeature[] = [
   'EVENT_CALL_INTEGRATION_ENTITIES_CREATE',
   'EVENT_CALL_INTEGRATION_ENTITIES',

@@ -142,9 +142,6 @@ export function senderNumberOptions(
 export const isPhoneDisabled = (state?: PhoneState): boolean =>
   state !== 'REGISTER' && state !== 'REGISTER_SUCCESS';
 
-export const phoneRegistrars = (phones: readonly Phone[]): string[] =>
-  phones.map(({ registrar }) => registrar);
-
 export type PhoneOption = { id: string; disabled: boolean; phoneNumber: string; phoneNumberLabel: string };
 
 export const phoneSelectOptions = (phones: readonly Phone[], region: string): PhoneOption[] =>

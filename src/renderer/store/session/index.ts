@@ -1,11 +1,8 @@
 export { type CurrentUser, CurrentUserContext, useCurrentUser } from './CurrentUserContext';
 export { CurrentUserProvider } from './CurrentUserProvider';
 export {
-  isSupportedLocale,
-  resolveNumberRegion,
   resolveSystemLocale,
   resolveUserLanguage,
-  withInterfaceLanguage,
 } from './locale';
 export { type GuardedNavigate, useGuardedNavigate } from './useGuardedNavigate';
 export { useShortcutCombination } from './useShortcutCombination';

@@ -129,5 +129,3 @@ const createReport = (): StartupAnomalyReport => ({
   energyDropoutEvents: 0,
   anomalyDetected: false,
 });
-
-export { startupAnomalyOptions } from './frameDetectors';

@@ -1,5 +1,4 @@
 export {
   createNoiseSuppression,
-  type NoiseSuppression,
   swapNoiseSuppressionSource,
 } from './createNoiseSuppression';
