@@ -10,6 +10,8 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
+      // A browser test keeps about two cores busy, and its audio runs in real time however slow the machine is.
+      maxWorkers: '60%',
       projects: [
         project('unit', ['src/**/*.test.{ts,tsx}'], {
           exclude: ['src/main/**'],

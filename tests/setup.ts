@@ -22,3 +22,7 @@ afterAll(
       indexedDB.open('last').onsuccess = resolve;
     }),
 );
+
+// The cloud client probes the storage with this database, and unless it exists deletes it by way of the window,
+// which a short test file has lost by then.
+indexedDB.open('validate-browser-context-for-indexeddb-analytics-module');

@@ -275,7 +275,7 @@ describe('on the classic PBX', () => {
     await toggle('Connection').click({ clickCount: 3 });
     await expect.poll(sent).toHaveLength(2);
     releaseAgain();
-    await dialog().getByText('disconnected').waitFor();
+    await dialog().getByText('disconnected', { exact: true }).waitFor();
     expect([sent().length, await toggle('Connection').isChecked()]).toEqual([2, false]);
 
     const accept = service.requests.refuse('PATCH /gateway/phone');

@@ -19,7 +19,7 @@ test('a picture that fails gives way to the initials until there is a new addres
 test.each([
   ['Alpha Gamma Delta', 'AD'],
   ['Delta, Alpha', 'DA'],
-  ['Ida Élan', 'I'],
+  ['Ida Élan', 'IÉ'],
   ['Bo Cy ', 'BC'],
   ['', 'U'],
 ])('the initials of "%s" are %s', (name, initials) => {
