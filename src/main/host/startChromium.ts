@@ -19,7 +19,7 @@ const FLAGS = [
   '--disable-sync',
   '--disable-background-networking',
   '--disable-component-update',
-  '--disable-features=Translate,BackForwardCache',
+  '--disable-features=Translate,BackForwardCache,WebUIOmniboxPopup,WebUIOmniboxAimPopup',
   // A hidden window has to stay registered, and to ring without ever having been clicked.
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
