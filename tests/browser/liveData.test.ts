@@ -142,6 +142,17 @@ test('whoever is talked to needs no call back any more', async () => {
   await expect.poll(openCalls).toBe(before + 1);
 });
 
+test('whoever waits half a minute for their data is told so, and can sign out', async () => {
+  app = await startApp({ signIn: false });
+  const { page, service } = app;
+  service.requests.hold('READ Plans');
+  await page.getByRole('button', { name: 'Login' }).click();
+  await page.getByRole('button', { name: 'Lena Brandt' }).click();
+  await page.getByText('There is an issue with your account.').waitFor({ timeout: 60_000 });
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.getByRole('button', { name: 'Login' }).waitFor();
+});
+
 test('a user who was deleted is signed out, once', async () => {
   app = await startApp();
   const loads = countLoads();

@@ -1,10 +1,12 @@
-const SITE = 'https://www.parlona.example';
+import { getSiteBaseUrl } from '@/renderer/data';
 
-/** Pages of the service's web presence. */
-export const webAddresses = {
-  appHelp: `${SITE}/hc/articles/parlona-app`,
-  callerIdHelp: `${SITE}/hc/articles/caller-id`,
-  channelsArticle: `${SITE}/blog/channels`,
-  featureRequests: `${SITE}/feature-requests`,
-  testPoolSignUp: `${SITE}/test-pool`,
+const PATHS = {
+  appHelp: '/hc/articles/parlona-app',
+  callerIdHelp: '/hc/articles/caller-id',
+  channelsArticle: '/blog/channels',
+  featureRequests: '/feature-requests',
+  testPoolSignUp: '/test-pool',
 };
+
+/** A page of the service's web presence. */
+export const getWebAddress = (page: keyof typeof PATHS) => getSiteBaseUrl() + PATHS[page];

@@ -169,7 +169,7 @@ function usePhonesBanner(): ReactNode {
         k.settingsPhonesDetail_connection_all_disconnected_error_banner_productPlaceholder,
         PlatformBridge.productName(),
       )}
-      actions={action(t(k.settingsIntegrations_aiSummary_viewSettings_label), () =>
+      actions={action(t(k.global_button_openTelephonySettings_label), () =>
         dispatch(showDialog({ type: 'settings', subPath: 'phone' })),
       )}
     />

@@ -10,7 +10,7 @@ import { getAppBaseUrl } from '@/renderer/data';
 import { showDialog, useAppDispatch, useAppSelector, useCurrentUser } from '@/renderer/store';
 import { Divider, ExternalTextLink, FeatureHint, NotificationTone, useSnackbar } from '@/renderer/ui';
 import { useHasMigrated } from '../useHasMigrated';
-import { webAddresses } from '../webAddresses';
+import { getWebAddress } from '../webAddresses';
 import styles from './AvatarMenu.module.css';
 import { DndSwitch } from './DndSwitch';
 import { OwnProfile } from './OwnProfile';
@@ -72,13 +72,13 @@ function Entries({ close }: AvatarMenuProps) {
         </a>
       )}
       <LinkEntry
-        to={webAddresses.appHelp}
+        to={getWebAddress('appHelp')}
         icon={<Icons.Help size={20} />}
         label={t(k.avatarMenu_externalLink_helpCenter_label)}
         onClick={() => amplitudeTrack({ name: 'Avatar Menu Help Center Button Clicked' })}
       />
       <LinkEntry
-        to={webAddresses.featureRequests}
+        to={getWebAddress('featureRequests')}
         icon={<Icons.Products size={20} />}
         label={t(k.avatarMenu_externalLink_featureRequest_label)}
         onClick={() => amplitudeTrack({ name: 'Avatar Menu Feature Request Button Clicked' })}

@@ -1,7 +1,7 @@
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { useFeatureFlags } from '@/renderer/store';
-import { webAddresses } from '../webAddresses';
+import { getWebAddress } from '../webAddresses';
 
 const TEST_POOL_SIGNUP_END = Date.parse('2025-11-07T00:00:00Z');
 
@@ -10,5 +10,5 @@ export const useCanJoinTestPool = (): boolean =>
 
 export function joinTestPool(): void {
   amplitudeTrack({ name: 'Join Test Pool Button Clicked' });
-  PlatformBridge.openInBrowser(webAddresses.testPoolSignUp);
+  PlatformBridge.openInBrowser(getWebAddress('testPoolSignUp'));
 }

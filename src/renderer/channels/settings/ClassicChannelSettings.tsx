@@ -40,7 +40,7 @@ import {
   useHotkey,
 } from '@/renderer/ui';
 import { useRequest } from '../useRequest';
-import { webAddresses } from '../webAddresses';
+import { getWebAddress } from '../webAddresses';
 import styles from './ChannelSettings.module.css';
 import { ChannelSettingsLayout, IncomingNumbersSection } from './ChannelSettingsLayout';
 import { PhoneUsedInChannelsBadge } from './PhoneUsedInChannelsBadge';
@@ -85,7 +85,7 @@ export function ClassicChannelSettings({ channel }: { channel: Channel }) {
         <SlideOverSection headline={heading}>
           <p className={styles.description}>
             {t(k.channelSettings_slideOver_outgoingnumber_description)}{' '}
-            <ExternalTextLink to={webAddresses.callerIdHelp} linkStyle={LinkStyle.INLINE}>
+            <ExternalTextLink to={getWebAddress('callerIdHelp')} linkStyle={LinkStyle.INLINE}>
               {heading}
             </ExternalTextLink>
           </p>

@@ -8,7 +8,7 @@ import { digitShortcut, formatCombination, hotkeyFormat } from '@/renderer/core/
 import { type Channel, isChannelRouteActive, isPersonalChannel, useGuardedNavigate } from '@/renderer/store';
 import { FeatureHint, focusFirstFocusable, requestChannelHeaderFocus, ScrollContainer } from '@/renderer/ui';
 import { useHasMigrated } from '../useHasMigrated';
-import { webAddresses } from '../webAddresses';
+import { getWebAddress } from '../webAddresses';
 import styles from './Sidebar.module.css';
 import { SidebarChannelItem } from './SidebarChannelItem';
 
@@ -52,7 +52,7 @@ export function SidebarChannelList({ channels, isCollapsed }: SidebarChannelList
           referenceElement={firstItem}
           link={{
             text: t(k.global_featureHint_link_label),
-            onClick: () => PlatformBridge.openInBrowser(webAddresses.channelsArticle),
+            onClick: () => PlatformBridge.openInBrowser(getWebAddress('channelsArticle')),
           }}
         />
       )}
