@@ -31,6 +31,7 @@ export { dismissFeatureHint } from './hints/useFeatureHint';
 export { CountdownStore } from './hooks/CountdownStore';
 export { ignoreRepeatClick } from './hooks/ignoreRepeatClick';
 export { NetworkStatusContext, useNetworkStatus } from './hooks/NetworkStatusContext';
+export { useAttempt, useRequest } from './hooks/useAttempt';
 export { useCountdown, useCountdownSnapshot } from './hooks/useCountdown';
 export { useDebouncedEffect } from './hooks/useDebouncedEffect';
 export { useDebouncedState } from './hooks/useDebouncedState';
@@ -52,11 +53,9 @@ export { InlineBanner } from './notices/InlineBanner';
 export { NotificationTone } from './notices/NotificationTone';
 export { SnackbarContext, useSnackbar } from './notices/SnackbarContext';
 export { SnackbarProvider } from './notices/SnackbarProvider';
-
 export { ToastProvider } from './notices/ToastProvider';
 export { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from './shortcuts/HotkeyScope';
 export { ShortcutHint } from './shortcuts/ShortcutHint';
-
 export { useHotkey } from './shortcuts/useHotkey';
 export { useShortcut } from './shortcuts/useShortcut';
 export { DetailPageLayout } from './slideover/DetailPageLayout';

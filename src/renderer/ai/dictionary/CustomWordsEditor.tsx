@@ -17,11 +17,11 @@ import {
   SettingsSection,
   Switch,
   TextInput,
+  useAttempt,
   useOptimisticValue,
 } from '@/renderer/ui';
 import { EditableItem, EditableItemList } from '../shared/EditableItemList';
 import { LoadError } from '../shared/LoadError';
-import { useAttempt } from '../shared/useAttempt';
 import { useDraft } from '../shared/useDraft';
 import styles from './CustomWordsEditor.module.css';
 

@@ -9,8 +9,8 @@ import {
   useCurrentUser,
   useSettingsState,
 } from '@/renderer/store';
+import { useAttempt } from '@/renderer/ui';
 import { useAiPrivacyConsent, useWithdrawAiConsent } from '../consent/useAiPrivacyConsent';
-import { useAttempt } from '../shared/useAttempt';
 import { useIsMounted } from '../shared/useIsMounted';
 import { type AiFlag, aiBetaFeatures, trackAiFeatureState } from './aiFeatures';
 import { type AiFlags, getFlagChanges, writeAiFlags } from './aiFlags';

@@ -1,13 +1,18 @@
 import { k, t, translateWithNodes } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { showDialog, useAppDispatch, useCurrentUser, useFeatureFlags } from '@/renderer/store';
-import { ExternalTextLink, InlineBanner, NotificationTone, SettingsPageFrame } from '@/renderer/ui';
+import {
+  ExternalTextLink,
+  InlineBanner,
+  NotificationTone,
+  SettingsPageFrame,
+  useAttempt,
+} from '@/renderer/ui';
 import { PrivacyPolicyLink } from '../consent/PrivacyPolicyLink';
 import { type AiFeatureDefinition, labsFeatures, trackAiFeatureState } from '../features/aiFeatures';
 import { type AiFlags, useAiFlags, writeAiFlags } from '../features/aiFlags';
 import { useIsFeatureOffered } from '../features/useIsFeatureOffered';
 import { Paragraphs } from '../shared/Paragraphs';
-import { useAttempt } from '../shared/useAttempt';
 import { useIsMounted } from '../shared/useIsMounted';
 import { LabsFeatureRow } from './LabsFeatureRow';
 import styles from './LabsFeatureRow.module.css';

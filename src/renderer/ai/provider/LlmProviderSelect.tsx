@@ -7,9 +7,16 @@ import {
   useCurrentUser,
   useIsAdmin,
 } from '@/renderer/store';
-import { Divider, ExternalTextLink, LinkStyle, NotificationTone, Select, useSnackbar } from '@/renderer/ui';
+import {
+  Divider,
+  ExternalTextLink,
+  LinkStyle,
+  NotificationTone,
+  Select,
+  useAttempt,
+  useSnackbar,
+} from '@/renderer/ui';
 import { BetaBadge } from '../shared/BetaBadge';
-import { useAttempt } from '../shared/useAttempt';
 import styles from './LlmProviderSelect.module.css';
 import { LLM_PROVIDERS, type LlmProvider, useLlmProvider } from './llmProviders';
 

@@ -14,7 +14,7 @@ import {
   useCurrentUser,
   useSmartAnswersSets,
 } from '@/renderer/store';
-import { useAttempt } from '../shared/useAttempt';
+import { useAttempt } from '@/renderer/ui';
 import { useDraft } from '../shared/useDraft';
 import { useIsMounted } from '../shared/useIsMounted';
 import {

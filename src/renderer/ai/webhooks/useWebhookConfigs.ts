@@ -14,8 +14,7 @@ import {
   useWebhooksState,
   type WebhookConfig,
 } from '@/renderer/store';
-import { NotificationTone, useSnackbar } from '@/renderer/ui';
-import { useAttempt } from '../shared/useAttempt';
+import { NotificationTone, useAttempt, useSnackbar } from '@/renderer/ui';
 import { isWebhookUrl } from './isWebhookUrl';
 
 const withDefaults = (config: WebhookConfig) => ({

@@ -10,9 +10,9 @@ import {
   IconButton,
   ShortcutHint,
   SuccessCheckIcon,
+  useRequest,
   useTimeout,
 } from '@/renderer/ui';
-import { useRequest } from '../useRequest';
 import styles from './StatusNoteInput.module.css';
 
 const MAX_GRAPHEMES = 20;

@@ -38,8 +38,8 @@ import {
   SlideOverSection,
   TextInput,
   useHotkey,
+  useRequest,
 } from '@/renderer/ui';
-import { useRequest } from '../useRequest';
 import { getWebAddress } from '../webAddresses';
 import styles from './ChannelSettings.module.css';
 import { ChannelSettingsLayout, IncomingNumbersSection } from './ChannelSettingsLayout';

@@ -7,8 +7,15 @@ import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
 import type { Timestamp } from '@/renderer/data';
 import { getFollowUpState, useCurrentUser, useWebuser } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { Button, ButtonSize, FloatingPopover, PresenceStatusIcon, secondsUntil, useNow } from '@/renderer/ui';
-import { useRequest } from '../useRequest';
+import {
+  Button,
+  ButtonSize,
+  FloatingPopover,
+  PresenceStatusIcon,
+  secondsUntil,
+  useNow,
+  useRequest,
+} from '@/renderer/ui';
 import styles from './FollowUpPanel.module.css';
 
 const EXTENSION_MINUTES = FOLLOW_UP_EXTENSION_SECONDS / 60;

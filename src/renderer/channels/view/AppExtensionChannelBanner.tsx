@@ -2,8 +2,7 @@ import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { setAppExtensionInChannel } from '@/renderer/core/api/channelsApi';
 import { useAppSelector, useCurrentUser } from '@/renderer/store';
-import { Button, ButtonSize, InlineBanner, NotificationTone } from '@/renderer/ui';
-import { useRequest } from '../useRequest';
+import { Button, ButtonSize, InlineBanner, NotificationTone, useRequest } from '@/renderer/ui';
 import styles from './ChannelHeader.module.css';
 
 /** Leaves when the user's member info lists the app among the devices that ring. */

@@ -32,11 +32,11 @@ import {
   SlideOverHeader,
   SlideOverSection,
   TopicBadge,
+  useAttempt,
   useHotkey,
   useIsDialogOpen,
   useSnackbar,
 } from '@/renderer/ui';
-import { useAttempt } from '../../shared/useAttempt';
 import { useIsMounted } from '../../shared/useIsMounted';
 import { getAssistantTopicColor, listTopics } from '../assistantResults';
 import { TopicTags } from '../TopicTags';
