@@ -2,10 +2,11 @@ import type { Page } from 'playwright-core';
 
 declare global {
   var microphoneTracks: MediaStreamTrack[];
+  var peerConnections: RTCPeerConnection[];
   var playedElements: Set<HTMLMediaElement>;
 }
 
-/** Runs in the page before the app, and keeps hold of every microphone it opens and every sound it plays. */
+/** Runs in the page before the app, and keeps hold of its microphones, peer connections and sounds. */
 export function watchMedia() {
   globalThis.microphoneTracks = [];
   globalThis.playedElements = new Set();
@@ -14,6 +15,13 @@ export function watchMedia() {
     const stream = await getUserMedia.call(this, constraints);
     microphoneTracks.push(...stream.getTracks());
     return stream;
+  };
+  globalThis.peerConnections = [];
+  globalThis.RTCPeerConnection = class extends RTCPeerConnection {
+    constructor(configuration?: RTCConfiguration) {
+      super(configuration);
+      peerConnections.push(this);
+    }
   };
   const { play } = HTMLMediaElement.prototype;
   HTMLMediaElement.prototype.play = function () {
