@@ -99,6 +99,9 @@ describe('on the zel PBX', () => {
     await page.keyboard.press('Escape');
     await page.waitForURL(/#\/main\/contacts$/);
     await dialog().waitFor({ state: 'detached' });
+
+    await open('profile');
+    await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe('Profile');
   });
 
   test('ringtone, second device and noise switches outlast a restart; devices change in a running call', async () => {
@@ -136,6 +139,38 @@ describe('on the zel PBX', () => {
     await ring();
     expect((await audibleSounds(page)).join()).not.toContain('organic');
     await hangUp();
+  });
+
+  test('with noise cancellation a call sends the cleaned sound of whichever microphone, and leaves none open', async () => {
+    const { page } = app;
+    const sent = () =>
+      page.evaluate(() =>
+        peerConnections
+          .at(-1)
+          ?.getSenders()
+          .map(({ track }) => track && [microphoneTracks.includes(track), track.enabled]),
+      );
+    const sentEnergy = () =>
+      page.evaluate(async () => {
+        const stats = [...((await peerConnections.at(-1)?.getStats())?.values() ?? [])];
+        return stats.find(({ type }) => type === 'media-source')?.totalAudioEnergy;
+      });
+    await open('audio');
+    await toggle('Noise cancellation').click();
+    await close();
+    await ring();
+    await button(/^Accept/).click();
+    await expect.poll(sent).toEqual([[false, true]]);
+    await expect.poll(sentEnergy).toBeGreaterThan(0);
+
+    await open('audio');
+    await choose('Microphone', 'Fake Audio Input 2');
+    await toggle('Noise cancellation').click();
+    await close();
+    await expect.poll(() => openMicrophones(page)).toMatchObject([{ name: 'Fake Audio Input 2' }]);
+    await expect.poll(sent).toEqual([[false, true]]);
+    await hangUp();
+    await expect.poll(() => openMicrophones(page)).toEqual([]);
   });
 
   test('recorded keys take and end a call, and the call’s screens open as switched', async () => {
@@ -312,6 +347,9 @@ describe('on the classic PBX', () => {
       .getByText(/^No phone connected/)
       .waitFor();
     expect(app.service.documents.get('users/emily-carter')?.defaultPhoneId).toBe('');
+    await close();
+    await button('Open phone settings').click();
+    await button(/^Workshop phone/).waitFor();
 
     // A colleague who calls her now doesn't reach her app.
     const { classicPbx, people } = app.service;

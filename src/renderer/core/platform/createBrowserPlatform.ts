@@ -46,7 +46,10 @@ export function createBrowserPlatform(): Platform {
     getLogFiles: async () => [await exportLogFile()],
     showCrashWindow: () => {},
     setApplicationUrl: () => {},
-    setMissedCalls: () => {},
+    setMissedCalls: (hasMissedCalls) => {
+      // Only a page that is installed as an app has an icon to mark; others, and a CRM's frame, may be refused.
+      (hasMissedCalls ? navigator.setAppBadge?.() : navigator.clearAppBadge?.())?.catch(() => {});
+    },
     setPopoutCallWindowState: () => {},
     onPopoutCommand: noSubscription,
 

@@ -11,6 +11,7 @@ test.each<[KeyCombination, string, string]>([
   [[{ code: 'F5', key: 'F5' }], 'F5', 'F5'],
   [[Keys.control, { code: 'BracketLeft', key: '[' }], 'mod+bracketleft', 'Control+['],
   [[Keys.arrowLeft], 'arrowleft', 'Left'],
+  [[Keys.alt, { code: 'NumpadAdd', key: '+' }], 'alt+numpadadd', 'Alt+numadd'],
   [[], '', ''],
 ])('%j', (combination, hotkey, accelerator) => {
   expect(formatCombination(combination, hotkeyFormat)).toBe(hotkey);

@@ -14,10 +14,12 @@ import styles from './SettingsDialog.module.css';
 import { SettingsRoutes } from './SettingsRoutes';
 import { SettingsSidebar } from './SettingsSidebar';
 
+const findCurrentEntry = () => document.querySelector<HTMLElement>('#settings-dialog nav [aria-current]');
+
 export function SettingsDialog({ closeDialog }: DialogViewProps) {
   const { isAnimatingOut } = useDialogState();
   return (
-    <DialogShell type="settings" animatingOut={isAnimatingOut === 'settings'}>
+    <DialogShell type="settings" animatingOut={isAnimatingOut === 'settings'} initialFocus={findCurrentEntry}>
       <Content closeDialog={closeDialog} />
     </DialogShell>
   );

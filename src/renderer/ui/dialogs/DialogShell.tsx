@@ -23,11 +23,20 @@ type DialogShellProps = {
   animatingOut: boolean;
   /** Whether Escape and a click on the backdrop close the dialog. */
   canCancel?: boolean;
+  /** Finds what takes the focus at first; without it, or without a find, the first control does. */
+  initialFocus?: () => HTMLElement | null;
   children: ReactNode;
 };
 
 /** The modal frame that every dialog view draws itself in. */
-export function DialogShell({ type, onClose, animatingOut, canCancel = true, children }: DialogShellProps) {
+export function DialogShell({
+  type,
+  onClose,
+  animatingOut,
+  canCancel = true,
+  initialFocus,
+  children,
+}: DialogShellProps) {
   const dispatch = useAppDispatch();
   const theme = useTheme();
   const titleId = useId();
@@ -56,7 +65,12 @@ export function DialogShell({ type, onClose, animatingOut, canCancel = true, chi
           <Dialog.Backdrop forceRender={type === 'wizard'} className={styles.backdrop} data-theme={theme} />
         )}
         <Dialog.Viewport className={clsx(styles.viewport, styles[type])}>
-          <Dialog.Popup className={styles.popup} data-theme={theme} aria-labelledby={titleId}>
+          <Dialog.Popup
+            className={styles.popup}
+            data-theme={theme}
+            aria-labelledby={titleId}
+            initialFocus={initialFocus}
+          >
             <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
           </Dialog.Popup>
         </Dialog.Viewport>
