@@ -3,7 +3,6 @@ import { Timestamp } from './Timestamp';
 
 /** Accepts a database timestamp or its plain copy, as workers and REST answers carry it. */
 export const timestampField = z.union([
-  z.instanceof(Timestamp),
   z
     .object({ seconds: z.number(), nanoseconds: z.number() })
     .transform(({ seconds, nanoseconds }) => new Timestamp(seconds, nanoseconds)),

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vi
 import { setEventRetention } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
 import { NORDHAUS } from '@/service/demo/people';
-import { type RunningApp, startApp } from '../harness';
+import { fillStorage, type RunningApp, signInAs, startApp } from '../harness';
 import { InboxDriver } from './InboxDriver';
 
 const CONTACT = getContacts(NORDHAUS.accountId).find(
@@ -106,6 +106,39 @@ test('done and open agree between row, thread and the count of the channel', asy
   await app.page.goto(app.page.url().replace('availability', 'inbox'));
   await expect.poll(inbox.rowIds).toEqual(['a', 'd']);
   expect([await inbox.filter.textContent(), inbox.route()]).toEqual(['All', CONTACT_ROUTE]);
+});
+
+test('a colleague sees a call marked done; a mark that is refused or made offline is told', async () => {
+  const context = await app.browser.newContext({ viewport: { width: 1440, height: 900 }, locale: 'en-GB' });
+  onTestFinished(() => context.close());
+  await fillStorage(context);
+  const page = await context.newPage();
+  await page.goto(app.service.url);
+  await signInAs(page, 'Mats Olsen');
+  const own = new InboxDriver(app.page, app.service, NORDHAUS.accountId, 'beratung');
+  const his = new InboxDriver(page, app.service, NORDHAUS.accountId, 'beratung');
+  own.seed({ a: { from: STRANGER, open: true } });
+  await Promise.all([own.open(), his.open()]);
+  const toggle = (of: InboxDriver, name: string) => of.thread.getByRole('checkbox', { name });
+  const hisBadge = page.getByRole('link', { name: /Beratung.*Missed call: 1/ });
+  await hisBadge.waitFor();
+
+  await toggle(own, 'Mark done').click();
+  await toggle(his, 'Mark open').waitFor();
+  await his.row('a').locator('[data-inbox-badge]').waitFor({ state: 'detached' });
+  await hisBadge.waitFor({ state: 'detached' });
+
+  const allow = app.service.requests.refuse(`WRITE ${own.path}`);
+  onTestFinished(allow);
+  await toggle(own, 'Mark open').click();
+  await failureNotice().waitFor();
+  allow();
+  await context.setOffline(true);
+  await toggle(his, 'Mark open').click();
+  await page.getByText('Something went wrong').waitFor();
+  expect(own.stored('a')?.unresolved).toBe(false);
+  // The notice would pass for a later test's.
+  await app.page.reload();
 });
 
 test('a late lookup shows no row of the channel or filter before', async () => {

@@ -104,4 +104,14 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     await expect.poll(inbox.threadIds).toEqual([newId(missed), missed]);
     expect(await inbox.filter.textContent()).toBe('Open');
   });
+
+  test('the voicemail of a short number that calls back joins the thread of the call to it', async () => {
+    inbox.seed({ earlier: { from: '607' } });
+    await inbox.open();
+    await inbox.useRowAction('earlier', 'Dial');
+    await app.page.getByRole('button', { name: 'Decline' }).click();
+    await inbox.thread.getByText('you called me a moment ago').waitFor();
+    expect([inbox.route(), (await inbox.rowIds()).length]).toEqual(['/number/607', 1]);
+    expect(await inbox.threadIds()).toHaveLength(3);
+  });
 });

@@ -30,35 +30,39 @@ export const isCustomCallerId = (number: string | null | undefined): boolean =>
 export const isShortNumber = (number: string | null | undefined): boolean =>
   !!number && number.length <= SHORT_NUMBER_LENGTH;
 
-const MAX_PARSED_NUMBERS = 2000;
-/** Parsing is slow, and an inbox holds the same numbers again and again. */
-const parsedNumbers = new Map<string, PhoneNumber | undefined>();
+type ParsedNumber = { phone: PhoneNumber; isValid: boolean };
 
-function parse(number: string, region?: string): PhoneNumber | undefined {
+const MAX_PARSED_NUMBERS = 2000;
+/** Parsing and validating are slow, and an inbox holds the same numbers again and again. */
+const parsedNumbers = new Map<string, ParsedNumber | undefined>();
+
+function parse(number: string, region?: string): ParsedNumber | undefined {
   const country = region?.toUpperCase();
   const defaultCountry = country && isSupportedCountry(country) ? (country as CountryCode) : undefined;
   const key = number.startsWith('+') ? number : `${defaultCountry} ${number}`;
   if (!parsedNumbers.has(key)) {
     if (parsedNumbers.size >= MAX_PARSED_NUMBERS) parsedNumbers.clear();
-    parsedNumbers.set(key, parsePhoneNumberFromString(number, defaultCountry));
+    const phone = parsePhoneNumberFromString(number, defaultCountry);
+    parsedNumbers.set(key, phone && { phone, isValid: phone.isValid() });
   }
   return parsedNumbers.get(key);
 }
 
 export const isValidPhoneNumber = (number: string, region: string): boolean =>
-  isShortNumber(number) || !!parse(number, region)?.isValid();
+  isShortNumber(number) || !!parse(number, region)?.isValid;
 
 export function toE164(number: string, region: string): string {
   const parsed = parse(number, region);
-  return parsed?.isValid() ? parsed.number : number;
+  return parsed?.isValid ? parsed.phone.number : number;
 }
 
 export function localizePhoneNumber(number: string, region: string): string {
   if (isAnonymousNumber(number)) return t(k.global_description_anonymous);
   if (isCustomCallerId(number)) return t(k.settingsPhonesDetail_changeCallerIdManually_input_description);
   const parsed = parse(number, region);
-  if (!parsed?.isValid() || !parsed.country) return number;
-  return parsed.country === region.toUpperCase() ? parsed.formatNational() : parsed.formatInternational();
+  if (!parsed?.isValid || !parsed.phone.country) return number;
+  const { phone } = parsed;
+  return phone.country === region.toUpperCase() ? phone.formatNational() : phone.formatInternational();
 }
 
 /** The document database stores numbers without "+": gives the "+" back to every possible E.164 number. */
@@ -66,7 +70,9 @@ export function normalizeStoredPhoneNumber(number: string): string {
   if (!number || isAnonymousNumber(number) || isShortNumber(number)) return number;
   const candidate = `+${number}`;
   const parsed = parse(candidate);
-  return parsed?.number === candidate && parsed.isPossible() ? candidate : number;
+  return parsed?.phone.number === candidate && (parsed.isValid || parsed.phone.isPossible())
+    ? candidate
+    : number;
 }
 
 export const normalizeRemoteNumber = (number: string | null | undefined): string =>

@@ -1,12 +1,11 @@
 import { k, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { useCurrentUser } from '@/renderer/store';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
 import { copyToClipboard, DialButton, IconButton, ignoreRepeatClick } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { CopyButton } from '../CopyButton';
 import { ResolveIcon } from '../outcome/ResolveIcon';
-import { toggleDone } from '../toggleDone';
+import { useToggleDone } from '../useToggleDone';
 
 type InboxEventHoverMenuProps = {
   row: GroupedInboxEvent;
@@ -18,7 +17,7 @@ type InboxEventHoverMenuProps = {
 
 /** A row's quick actions. The second click of a double click would hit the row that has moved up. */
 export function InboxEventHoverMenu({ row, channelId, contact, title, className }: InboxEventHoverMenuProps) {
-  const { masterSipId } = useCurrentUser();
+  const toggleDone = useToggleDone(channelId);
   const { dial, dialType, isValid } = useDialOrTransfer(channelId);
   const number = row.call.remotePhoneNumber;
   const isOpen = row.unresolvedCalls > 0;
@@ -36,7 +35,7 @@ export function InboxEventHoverMenu({ row, channelId, contact, title, className 
         ariaLabel={t(isOpen ? k.global_inboxEvent_markAsResolved : k.global_inboxEvent_markAsUnresolved)}
         buttonType="quiet"
         buttonSize="micro"
-        onClick={ignoreRepeatClick(() => toggleDone(masterSipId, channelId, row.groupedCalls))}
+        onClick={ignoreRepeatClick(() => toggleDone(row.groupedCalls))}
       />
       <CopyButton
         ariaLabel={t(k.callList_contextButton_copyNumber_label)}

@@ -13,13 +13,14 @@ import {
 } from '@/renderer/store';
 import { forgetEventAudio } from '../audio/audioCache';
 import { deleteVoicemail, deleteZelEvent } from '../audio/audioDeletion';
-import { toggleDone } from '../toggleDone';
 import { useInboxActions } from '../useInboxActions';
+import { useToggleDone } from '../useToggleDone';
 
 export function useInboxEventActions(event: InboxEvent, channelId: string) {
   const { masterSipId: accountId } = useCurrentUser();
   const dispatch = useAppDispatch();
   const { confirmDeletion } = useInboxActions();
+  const toggleDone = useToggleDone(channelId);
 
   async function deleteCallHeadline() {
     await markDocumentationDeleted(accountId, channelId, event.id, 'callHeadline');
@@ -43,7 +44,7 @@ export function useInboxEventActions(event: InboxEvent, channelId: string) {
     );
 
   return {
-    toggleResolved: () => toggleDone(accountId, channelId, [event]),
+    toggleResolved: () => toggleDone([event]),
     deleteSubject: event.documentation?.callHeadline?.headline ? deleteSubject : undefined,
     deleteEvent,
   };

@@ -8,7 +8,7 @@ import { useDialOrTransfer } from '@/renderer/telephony/react';
 import { EmptyState, ScrollContainer, useNow } from '@/renderer/ui';
 import { EventRetentionHint } from '../EventRetentionHint';
 import pane from '../pane.module.css';
-import { toggleDone } from '../toggleDone';
+import { useToggleDone } from '../useToggleDone';
 import { ThreadEvent } from './event/ThreadEvent';
 import { THREAD_STARTING_POINT, ThreadHeader } from './header/ThreadHeader';
 import styles from './ThreadView.module.css';
@@ -32,7 +32,7 @@ export function ThreadView({
   events: givenEvents,
   onBack,
 }: ThreadViewProps) {
-  const { masterSipId } = useCurrentUser();
+  const toggleDone = useToggleDone(channelId);
   const hasRetentionHint = useAppSelector(isLimitedTo30Days);
   const { events, visibleItems, hasMore, loadMoreRef } = useThreadItems(channelId, givenEvents, phoneNumbers);
 
@@ -43,7 +43,7 @@ export function ThreadView({
         contact={contact}
         phoneNumber={contact ? events[0]?.call.remotePhoneNumber : (phoneNumbers[0] ?? 'anonymous')}
         isOpen={events.some(({ unresolved }) => unresolved)}
-        onToggleDone={() => toggleDone(masterSipId, channelId, events)}
+        onToggleDone={() => toggleDone(events)}
         onBack={onBack}
       />
       <div className={pane.body}>

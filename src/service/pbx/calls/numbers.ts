@@ -39,7 +39,7 @@ export function normalizeNumber(number: string): string {
   return trial ?? `+${digits}`;
 }
 
-/** The inbox keeps a short number as it was dialled: the app has opened its thread under that. */
+/** The inbox keeps a short number as it was dialled: the app has opened its thread under that, and a call back joins it. */
 export const toJournalNumber = (dialled: string): string =>
   /^\d{3}$/.test(dialled) ? dialled : normalizeNumber(dialled);
 

@@ -60,7 +60,7 @@ export class ClassicPbx implements BackEnd {
     if (turnAwayIfBlocked(this.#context, caller, to)) return caller;
     const person = this.#context.people.find(({ webUserId }) => webUserId === to);
     if (!person) throw new Error(`Nobody is called ${to}`);
-    const callee = this.#createRungLeg(person, { from: caller.number, to: ownNumber, channelId });
+    const callee = this.#createRungLeg(person, { from: toJournalNumber(from), to: ownNumber, channelId });
     this.#connect(caller, callee);
     offerVoicemail(this.#context, caller, callee);
     callee.ring();
@@ -85,7 +85,7 @@ export class ClassicPbx implements BackEnd {
     this.#connect(caller, callee);
     prepareCallBack(callee, () => {
       if (this.#isReachable(person))
-        this.ring({ to: person.webUserId, from: number, ownNumber: from, channelId });
+        this.ring({ to: person.webUserId, from: placed.phoneNumber, ownNumber: from, channelId });
     });
     caller.showRinging();
     callee.ring();

@@ -190,7 +190,7 @@ export class ZelPbx implements BackEnd {
     const callee = this.findCallee(number, { user, from: caller.number });
     this.#connect(caller, callee);
     prepareCallBack(callee, () => {
-      const callBack = { to: user, from: number, ownNumber: caller.number, channelId };
+      const callBack = { to: user, from: toJournalNumber(dialled), ownNumber: caller.number, channelId };
       if (this.isRegistered(user)) this.#guard(this.ring(callBack).then(() => {}));
     });
     caller.showRinging();
