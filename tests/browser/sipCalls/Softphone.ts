@@ -59,16 +59,16 @@ export class Softphone {
     return this.page.evaluate(`(${read})(window.phone)`);
   }
 
-  waitForStatus(status: string, timeout = 15_000): Promise<void> {
+  waitForStatus(status: string, timeout?: number): Promise<void> {
     return this.expectSoon((phone) => phone.getStatus(), status, timeout);
   }
 
-  waitForState(state: string, timeout = 10_000): Promise<void> {
+  waitForState(state: string, timeout?: number): Promise<void> {
     return this.expectSoon((phone) => phone.getInfo()?.state, state, timeout);
   }
 
   waitForEndOfCall(): Promise<void> {
-    return this.expectSoon((phone) => phone.getCallCount(), 0, 5000);
+    return this.expectSoon((phone) => phone.getCallCount(), 0);
   }
 
   async expectSoon<Result>(
