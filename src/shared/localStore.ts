@@ -3,6 +3,7 @@ export type LocalStorageKey =
   // The login and the user's saved state
   | 'loginTokens'
   | `persist:${string}`
+  | `unsentCallLogs:${string}`
   // Choices made on this computer; `index.html` reads the theme before any script is loaded
   | 'language'
   | `unsentLanguage:${string}`

@@ -120,6 +120,66 @@ describe.each([
     await entries(call).toMatchObject([{ note: '<p>Short note</p>' }]);
     expect(tasksOf(call)).toMatchObject([{ type: 'CALL' }]);
   });
+
+  test('a reload in mid-call and mid-word loses nothing', async () => {
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    await agent.choose('Type', 'Call');
+    await pickCompany(call);
+    await agent.log.getByRole('button', { name: 'Accept' }).click();
+    await agent.note.click();
+    await type('Cut of');
+    await app.page.reload();
+    call.caller.hangUp();
+    await entries(call).toMatchObject([
+      { entity: atContact(call), note: '<p>Cut of</p>' },
+      { entity: atCompany(call), note: '<p>Cut of</p>' },
+    ]);
+    await expect.poll(() => tasksOf(call)).toMatchObject([{ type: 'CALL' }]);
+    await expect.poll(() => setup.isReady(app.service)).toBe(true);
+  });
+
+  test('a refused push gets through after a reload, and its task is not doubled', async () => {
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    await agent.choose('Type', 'Call');
+    const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
+    await agent.note.click();
+    await type('Outage');
+    call.caller.hangUp();
+    await agent.pushButton.click();
+    await app.page.getByText('Data could not be saved.').waitFor();
+    endRefusal();
+    await app.page.reload();
+    await entries(call).toMatchObject([{ note: '<p>Outage</p>' }]);
+    expect(tasksOf(call)).toHaveLength(1);
+  });
+
+  test.runIf(setup === CLASSIC)('of two windows, the one with the open log logs the call', async () => {
+    const other = await app.context.newPage();
+    await other.goto(app.service.url);
+    await expect
+      .poll(() =>
+        app.service.push
+          .members()
+          .filter(({ channels }) => channels.includes(`private-encrypted-${setup.uid}`)),
+      )
+      .toHaveLength(2);
+    const call = await agent.takeCall();
+    const otherCard = other.locator('#content').getByRole('button', { name: /^Call Log/ });
+    await otherCard.waitFor();
+    await agent.openLog(call);
+    await agent.choose('Type', 'Call');
+    await pickCompany(call);
+    await agent.log.getByRole('button', { name: 'Accept' }).click();
+    call.caller.hangUp();
+    await otherCard.waitFor({ state: 'detached' });
+    await agent.pushButton.click();
+    await entries(call).toMatchObject([{ entity: atContact(call) }, { entity: atCompany(call) }]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
+    expect(tasksOf(call)).toHaveLength(1);
+    await other.close();
+  });
 });
 
 describe('the review after a call', () => {

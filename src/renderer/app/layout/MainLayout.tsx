@@ -8,6 +8,7 @@ import { Sidebar } from '@/renderer/channels/sidebar/Sidebar';
 import { useChannelLiveStats } from '@/renderer/channels/statistics/useChannelLiveStats';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
+import { useUnsentCallLogs } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
 import { useStartDialog } from '@/renderer/settings/announcements/useStartDialog';
 import { isAnyIntegrationSyncing, useAppSelector, useSlideoverState } from '@/renderer/store';
@@ -84,6 +85,7 @@ export function MainLayout() {
 function useCallHooks() {
   useCallErrorSnackbar();
   useCallLogPushErrorSnackbar();
+  useUnsentCallLogs();
   useCallLoggingOnCallEnd();
   useCallLoggingShortcut();
   useIncomingCallNotification();

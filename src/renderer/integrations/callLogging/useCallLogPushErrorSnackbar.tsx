@@ -7,6 +7,7 @@ import {
   callLogEvents,
   callLogSessionManager,
   getCallLogSessionId,
+  publishCallLog,
   setCurrentSlideover,
   useAppDispatch,
   useCurrentUser,
@@ -30,8 +31,7 @@ export function useCallLogPushErrorSnackbar(): void {
   const showWayBack = ({ call, identifier: { sessionId } }: CallLogSession) => {
     const { phoneNumber, contact } = call.initialParticipant;
     const { title } = displayTitleFor(phoneNumber, contact, null, user.getPhoneNumberRegion());
-    // Another failure reports itself.
-    const retry = () => callLogSessionManager.publishSession(sessionId).catch(() => {});
+    const retry = () => dispatch(publishCallLog(sessionId));
     const reopen = () => {
       close(sessionId);
       dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'post-call')));

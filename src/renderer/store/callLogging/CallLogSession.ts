@@ -14,7 +14,14 @@ import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
 import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
 import { callLogEvents } from './callLogEvents';
 import { DraftWriter } from './DraftWriter';
-import { markDefaultSelectionApplied, readStoredCallLog } from './readStoredCallLog';
+import { isEditedInAnyWindow, markEditedInThisWindow } from './editingWindow';
+import {
+  isTaskStoredAsCreated,
+  markDefaultSelectionApplied,
+  readStoredCallLog,
+  wasOpenedOnThisComputer,
+} from './readStoredCallLog';
+import { setUnsentCallLog } from './unsentCallLogs';
 
 export type { CallLogTask };
 
@@ -64,6 +71,9 @@ export class CallLogSession {
   #opening: Promise<void> | undefined;
   #publishing: Promise<void> | undefined;
   #isReviewed = false;
+  #wasTaskRequested = false;
+  #isKept = false;
+  #releaseWindow: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
   #state: CallLogSessionViewState = {
     allEntities: [],
@@ -96,6 +106,10 @@ export class CallLogSession {
     return this.#call;
   }
 
+  get isOpened(): boolean {
+    return !!this.#opening;
+  }
+
   readonly getViewState = (): CallLogSessionViewState => this.#state;
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -112,8 +126,34 @@ export class CallLogSession {
 
   /** For the first view that shows the log: takes over what is stored, and from then on the draft has the selection. */
   open(): Promise<void> {
+    this.#releaseWindow ??= markEditedInThisWindow(this.identifier.sessionId);
     this.#opening ??= this.#restore();
     return this.#opening;
+  }
+
+  async isLeftToAnotherWindow(): Promise<boolean> {
+    return (await isEditedInAnyWindow(this.identifier.sessionId)) && !this.isOpened;
+  }
+
+  dispose(): void {
+    this.#releaseWindow?.();
+    if (this.#isKept || this.isOpened) setUnsentCallLog(this.identifier, null);
+  }
+
+  /** The page ends. The next one won't know a running call, so that is due to be pushed; a review waits in the inbox. */
+  keepUnsent(): void {
+    const { crm, selectedEntities, isPushing, hasPushFailed } = this.#state;
+    const { establishedAt, terminatedAt } = this.#call;
+    const isRunning = !!establishedAt && !terminatedAt;
+    const isDue = isPushing || hasPushFailed || isRunning;
+    const push =
+      isDue && crm?.userCanCallLog ? { shouldIncludeSummary: crm.shouldIncludeSummary } : undefined;
+    const task = isDue ? this.#buildTask() : undefined;
+    const changes = { ...this.#draft.unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
+    if (!task && Object.keys(changes).length === 0) return;
+    const { sessionId, channelId } = this.identifier;
+    this.#isKept = true;
+    setUnsentCallLog(this.identifier, { sessionId, channelId, leftAt: Date.now(), changes, push, task });
   }
 
   setNote(note: string): void {
@@ -131,7 +171,7 @@ export class CallLogSession {
   /** Reaches the draft with the next save, or with the push. */
   selectEntities(selectedEntities: IntegrationEntity[]): void {
     this.#update({ selectedEntities });
-    this.#draft.change({ integrationEntities: selectedEntities, note: this.#noteToSend() });
+    this.#draft.change({ integrationEntities: selectedEntities });
   }
 
   save(): void {
@@ -185,15 +225,20 @@ export class CallLogSession {
   }
 
   async #restore(): Promise<void> {
-    const { callLog, entities, task } = await readStoredCallLog(this.identifier);
+    const unsent = setUnsentCallLog(this.identifier, null)?.changes ?? {};
+    this.#draft.change(unsent);
+    const { callLog, task, ...stored } = await readStoredCallLog(this.identifier);
+    const owner = this.identifier.owner ?? undefined;
+    const entities = unsent.integrationEntities?.map((entity) => ({ ...entity, owner })) ?? stored.entities;
     if (task) {
       const { title, content, type, due, id } = task;
       this.#update({ task: { title, content, type, due }, isTaskCreated: !!id });
     }
     // The default selection must not land after the stored one.
     if (entities) await this.#pendingInit;
-    const note = callLog?.note.content ?? '';
-    this.#update({ note, outcome: callLog?.selectedOutcome?.id ?? '', noteLoading: false });
+    const note = unsent.note ?? callLog?.note.content ?? '';
+    const outcome = unsent.callOutcome ?? callLog?.selectedOutcome?.id ?? '';
+    this.#update({ note, outcome, noteLoading: false });
     if (entities) this.#update({ selectedEntities: entities });
     else if (!this.#state.areEntitiesLoading) this.#saveSelection(this.#state.selectedEntities);
   }
@@ -214,7 +259,9 @@ export class CallLogSession {
   async #publish(): Promise<void> {
     this.#update({ isPushing: true });
     callLogEvents.emit('onPushStarted', this.identifier.sessionId);
-    await Promise.all([this.#pendingInit, this.#isReviewed ? this.open() : this.#opening]);
+    // What was picked before a reload counts, also when the log wasn't opened again.
+    const needsStoredLog = this.#isReviewed || wasOpenedOnThisComputer(this.identifier);
+    await Promise.all([this.#pendingInit, needsStoredLog ? this.open() : this.#opening]);
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
     const failure = results.find((result) => result.status === 'rejected');
     if (!failure) return;
@@ -228,6 +275,8 @@ export class CallLogSession {
   async #publishDraft(): Promise<void> {
     const { crm, selectedEntities } = this.#state;
     if (this.#isReviewed) {
+      // The same user may have logged the call with its default records on another computer meanwhile.
+      if (crm?.userCanCallLog) this.#draft.change({ integrationEntities: selectedEntities });
       const shouldIncludeSummary = selectedEntities.length > 0 && crm?.shouldIncludeSummary;
       await this.#draft.push({ callInfo: await readCallInfo(this.identifier), shouldIncludeSummary });
     } else if (crm?.userCanCallLog) {
@@ -239,20 +288,32 @@ export class CallLogSession {
     this.#logger.log('CallLog Session published');
   }
 
-  async #publishTask(): Promise<void> {
+  /** None when there is no task to create. */
+  #buildTask() {
     const { contact, crm, selectedEntities, task, isTaskCreated } = this.#state;
-    if (!contact || !crm?.userCanCreateTask || isTaskCreated) return;
-    const { sessionId, channelId } = this.identifier;
+    if (!contact || !crm?.userCanCreateTask || isTaskCreated) return undefined;
+    const { sessionId } = this.identifier;
     const fields = buildCrmTask(task, this.#isReviewed ? buildTaskFooter(this.#call, contact) : undefined);
-    if (!fields) return this.#logger.info(`Task ${sessionId} is missing type, skipping creation`);
-    if (this.#isReviewed && selectedEntities.length === 0) {
-      return this.#logger.info(`No entities found for call ${sessionId}`);
+    if (!fields) this.#logger.info(`Task ${sessionId} is missing type, skipping creation`);
+    else if (this.#isReviewed && selectedEntities.length === 0)
+      this.#logger.info(`No entities found for call ${sessionId}`);
+    else return { source: contact.source, fields };
+    return undefined;
+  }
+
+  async #publishTask(): Promise<void> {
+    const task = this.#buildTask();
+    if (!task) return;
+    const { sessionId, channelId } = this.identifier;
+    const exists = this.#wasTaskRequested && (await isTaskStoredAsCreated(this.identifier));
+    this.#wasTaskRequested = true;
+    if (!exists) {
+      await integrationPlatformService.createTask(task.source, {
+        ...task.fields,
+        callReference: { sessionId, channelId },
+        integrationEntities: this.#state.selectedEntities,
+      });
     }
-    await integrationPlatformService.createTask(contact.source, {
-      ...fields,
-      callReference: { sessionId, channelId },
-      integrationEntities: selectedEntities,
-    });
     this.#update({ isTaskCreated: true });
     this.#logger.log('Task created for CallLog Session');
   }

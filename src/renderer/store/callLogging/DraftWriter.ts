@@ -12,11 +12,17 @@ type DraftChanges = Pick<CallLogDraftFields, 'note' | 'callOutcome' | 'integrati
 export class DraftWriter {
   readonly #identifier: CallLogIdentifier;
   #unsent: DraftChanges = {};
+  #underWay: DraftChanges = {};
   #queue: Promise<unknown> = Promise.resolve();
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(identifier: CallLogIdentifier) {
     this.#identifier = identifier;
+  }
+
+  /** What the platform may not have. */
+  get unconfirmed(): DraftChanges {
+    return { ...this.#underWay, ...this.#unsent };
   }
 
   /** Keeps the change for the next save or push. */
@@ -60,13 +66,15 @@ export class DraftWriter {
   async #sendUnsent(): Promise<void> {
     if (Object.keys(this.#unsent).length === 0) return;
     const callInfo = this.#unsent.note ? await readCallInfo(this.#identifier) : undefined;
-    const changes = this.#unsent;
+    this.#underWay = this.#unsent;
     this.#unsent = {};
     try {
-      await editCallLogDraft(this.#identifier, { ...changes, callInfo });
+      await editCallLogDraft(this.#identifier, { ...this.#underWay, callInfo });
     } catch (error) {
-      this.#unsent = { ...changes, ...this.#unsent };
+      this.#unsent = this.unconfirmed;
       throw error;
+    } finally {
+      this.#underWay = {};
     }
   }
 }

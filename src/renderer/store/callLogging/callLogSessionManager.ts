@@ -4,6 +4,7 @@ import { appStore } from '../appStore';
 import { findIntegrationByName, integrationHasGrant } from '../records/integrations';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { CallLogSession, type CrmProfile } from './CallLogSession';
+import { findUnsentCallLog, listUnsentCallLogs, sendUnsentCallLog } from './unsentCallLogs';
 
 type UserSettings = Pick<UserDocument, 'defaultCallLoggingEntityTypes' | 'integrationConfiguration'>;
 
@@ -36,7 +37,31 @@ class CallLogSessionManager {
   }
 
   clearCallLogSession(sessionId: string): void {
+    this.#sessions.get(sessionId)?.dispose();
     this.#sessions.delete(sessionId);
+  }
+
+  /** A note that hasn't reached the platform, and so is newer than the stored one. */
+  getUnsentNote(identifier: CallLogIdentifier): string | undefined {
+    return (
+      this.getSession(identifier.sessionId)?.getViewState().note ||
+      findUnsentCallLog(identifier)?.changes.note
+    );
+  }
+
+  /** For the end of the page. */
+  keepUnsent(): void {
+    for (const session of this.#sessions.values()) session.keepUnsent();
+  }
+
+  /** Sends what earlier pages left, from one window at a time. A call that goes on here takes over its own. */
+  async sendUnsent(author: Pick<CallLogIdentifier, 'accountId' | 'owner'>): Promise<void> {
+    const listWaiting = () =>
+      listUnsentCallLogs(author).filter(({ sessionId }) => !this.#sessions.has(sessionId));
+    if (listWaiting().length === 0) return;
+    await navigator.locks.request('unsent-call-logs', () =>
+      Promise.all(listWaiting().map((log) => sendUnsentCallLog(author, log))),
+    );
   }
 
   readonly #getCrmProfile = (name: string): CrmProfile | undefined => {

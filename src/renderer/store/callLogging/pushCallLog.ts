@@ -9,6 +9,7 @@ import { hideSlideover, type SlideOverRequest } from '../slices/slideoverSlice';
 import { callLogEvents } from './callLogEvents';
 import { callLogSessionManager } from './callLogSessionManager';
 import { summaryEditMetrics } from './summaryEditMetrics';
+import { findUnsentCallLog, setUnsentCallLog } from './unsentCallLogs';
 
 /** During the call, right after it, or later from the inbox. */
 export type CallLoggingPhase = 'in_call' | 'post_call_editing' | 'post_call';
@@ -64,8 +65,9 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
     dispatch(setIsPushing({ sessionId: callId, isPushing: true }));
     try {
       // The call's own push comes first, if it is slow or has failed. Its outcome is newer than the stored one.
-      const hadSession = !!callLogSessionManager.getSession(callId);
+      const hadSession = !!(callLogSessionManager.getSession(callId) ?? findUnsentCallLog(callLogIdentifier));
       await callLogSessionManager.publishSession(callId);
+      await callLogSessionManager.sendUnsent(callLogIdentifier);
       await editCallLogDraft(callLogIdentifier, {
         // A list that hasn't arrived isn't an empty one.
         integrationEntities: log.selectedEntitiesLoading ? undefined : selectedEntities,
@@ -76,6 +78,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
         shouldIncludeSummary: log.shouldIncludeSummary,
         readyToSend: true,
       });
+      setUnsentCallLog(callLogIdentifier, null);
     } catch (error) {
       callLogLogger.withContext({ sessionId: callId }).error('Could not push the call log', error);
       callLogEvents.emit('onPushFailed', callId);

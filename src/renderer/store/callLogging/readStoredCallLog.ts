@@ -16,21 +16,28 @@ type StoredCallLog = { callLog?: CallLogDocument; entities?: EntityDocument[]; t
  * Records and task count only if they were chosen on this computer. What can't be read is left out.
  */
 export async function readStoredCallLog(identifier: CallLogIdentifier): Promise<StoredCallLog> {
-  const wasOpenedHere = localStore.getItem('isDefaultEntitySelectionApplied') === toMark(identifier);
+  const wasOpenedHere = wasOpenedOnThisComputer(identifier);
   const [callLog, entities, task] = await Promise.all([
-    readFirstSnapshot(identifier),
+    readCallLogOnce(identifier),
     wasOpenedHere ? orNothing(readCallLogEntities(identifier)) : undefined,
     wasOpenedHere ? orNothing(readTaskDocument(identifier)) : undefined,
   ]);
   return { callLog, entities: entities?.filter(({ owner }) => owner === identifier.owner), task };
 }
 
+/** A request that got no answer may have created the task all the same. */
+export const isTaskStoredAsCreated = async (identifier: CallLogIdentifier): Promise<boolean> =>
+  !!(await orNothing(readTaskDocument(identifier)))?.id;
+
+export const wasOpenedOnThisComputer = (identifier: CallLogIdentifier): boolean =>
+  localStore.getItem('isDefaultEntitySelectionApplied') === toMark(identifier);
+
 export const markDefaultSelectionApplied = (identifier: CallLogIdentifier): void =>
   localStore.setItem('isDefaultEntitySelectionApplied', toMark(identifier));
 
 const toMark = ({ channelId, sessionId }: CallLogIdentifier) => `${channelId}-${sessionId}`;
 
-function readFirstSnapshot(identifier: CallLogIdentifier) {
+export function readCallLogOnce(identifier: CallLogIdentifier) {
   let stop: () => void;
   const snapshot = new Promise<CallLogDocument | undefined>((resolve) => {
     stop = subscribeToCallLogDocument(identifier, resolve, () => resolve(undefined));

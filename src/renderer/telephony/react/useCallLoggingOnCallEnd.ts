@@ -4,6 +4,7 @@ import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   appStore,
+  type CallLogSession,
   callLogSessionManager,
   isContactCenterChannel,
   publishCallLog,
@@ -28,23 +29,28 @@ export function useCallLoggingOnCallEnd(): void {
   const dispatch = useAppDispatch();
   const queryClient = useQueryClient();
   const followed = useRef<{ call: CallView; hasEnded: boolean }>(undefined);
+  const finishedSession = useRef<CallLogSession>(undefined);
 
   useEffect(() => callLogSessionManager.setUserSettings(user), [user]);
 
   const review = (call: CallView) =>
     dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'post-call')));
 
-  const finishSession = (call: CallView) => {
+  const finishSession = async (call: CallView) => {
     const { docId } = call.inboxEventIdentifier;
+    const session = callLogSessionManager.getSession(docId);
+    finishedSession.current = session;
     const isMissed = call.direction === 'INCOMING' && call.establishedAt === null;
-    if (isMissed) callLogSessionManager.clearCallLogSession(docId);
+    if (isMissed || (!session?.isOpened && (await session?.isLeftToAnotherWindow())))
+      callLogSessionManager.clearCallLogSession(docId);
     else if (isPublishedAtOnce(call)) dispatch(publishCallLog(docId));
     else review(call);
   };
 
   const leaveCall = ({ call, hasEnded }: NonNullable<typeof followed.current>) => {
     // A render can skip a call's last state, and its log can be opened anew while a transfer goes on.
-    if (!hasEnded) finishSession(call);
+    const session = callLogSessionManager.getSession(call.inboxEventIdentifier.docId);
+    if (!hasEnded || (session && session !== finishedSession.current)) void finishSession(call);
     else if (isEditedAfterItsEnd(call)) review(call);
   };
 
@@ -60,7 +66,7 @@ export function useCallLoggingOnCallEnd(): void {
     followed.current = { call, hasEnded };
     if (!hadEnded) callLogSessionManager.initCallLogSession(toCallLogIdentifier(call, user.webUserId), call);
     callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.follow(call);
-    if (hasEnded && !hadEnded) finishSession(call);
+    if (hasEnded && !hadEnded) void finishSession(call);
     // The open review gets the final times and reason; a closed one stays closed.
     else if (hadEnded && getOpenCallLogging(call)?.config.autoClose) review(call);
   });

@@ -31,11 +31,10 @@ export function useStoredCallLog(identifier: CallLogIdentifier) {
     if (entities) dispatch(loadCallLogEntities({ sessionId, entities }));
   }, [dispatch, isOpen, stateIdentifier, accountId, channelId, sessionId, owner, callLog, entities]);
 
-  // A note that hasn't reached the platform is newer than the stored one.
   useEffect(() => {
-    const note = callLogSessionManager.getSession(sessionId)?.getViewState().note;
+    const note = callLogSessionManager.getUnsentNote({ accountId, channelId, sessionId, owner });
     if (isOpen && !isLoading && note) dispatch(editNote({ note }));
-  }, [dispatch, isOpen, isLoading, sessionId]);
+  }, [dispatch, isOpen, isLoading, accountId, channelId, sessionId, owner]);
 
   return { isLoading, callLog };
 }

@@ -1,0 +1,88 @@
+import { z } from 'zod';
+import { editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { callLogLogger } from '@/renderer/core/logging';
+import { IntegrationEntityType } from '@/renderer/data';
+import { localStore } from '@/shared/localStore';
+import { readCallInfo } from '../documents/callLogs';
+import type { CallLogIdentifier } from '../slices/callLoggingSlice';
+import { isEditedInAnyWindow } from './editingWindow';
+import { isTaskStoredAsCreated, readCallLogOnce } from './readStoredCallLog';
+
+/** An edit that was under way when the page ended has arrived by then. */
+const LAST_EDIT_MS = 30_000;
+/** A call whose end was never recorded is over by then. */
+const LONGEST_CALL_MS = 4 * 3_600_000;
+
+const UnsentCallLogSchema = z.object({
+  sessionId: z.string(),
+  channelId: z.string(),
+  leftAt: z.number(),
+  changes: z.object({
+    note: z.string().optional(),
+    callOutcome: z.string().optional(),
+    integrationEntities: z
+      .object({ id: z.string(), type: z.enum(IntegrationEntityType), source: z.string() })
+      .array()
+      .optional(),
+  }),
+  /** Only for a log that was due to be pushed. */
+  push: z.object({ shouldIncludeSummary: z.boolean() }).optional(),
+  task: z
+    .object({
+      source: z.string(),
+      fields: z.object({ title: z.string(), content: z.string(), dueAt: z.number(), type: z.string() }),
+    })
+    .optional(),
+});
+
+/** What the platform didn't have yet when a page ended. It waits in the local storage for the user's next page. */
+export type UnsentCallLog = z.output<typeof UnsentCallLogSchema>;
+type Author = Pick<CallLogIdentifier, 'accountId' | 'owner'>;
+
+const keyOf = ({ accountId, owner }: Author) => `unsentCallLogs:${accountId}-${owner}` as const;
+
+export function listUnsentCallLogs(author: Author): UnsentCallLog[] {
+  try {
+    return UnsentCallLogSchema.array().parse(JSON.parse(localStore.getItem(keyOf(author)) ?? '[]'));
+  } catch {
+    return [];
+  }
+}
+
+export const findUnsentCallLog = (identifier: CallLogIdentifier) =>
+  listUnsentCallLogs(identifier).find(({ sessionId }) => sessionId === identifier.sessionId);
+
+/** Replaces what is kept for this call; returns what was kept before. */
+export function setUnsentCallLog(identifier: CallLogIdentifier, log: UnsentCallLog | null) {
+  const logs = listUnsentCallLogs(identifier);
+  const previous = logs.find(({ sessionId }) => sessionId === identifier.sessionId);
+  const next = [...logs.filter((other) => other !== previous), ...(log ? [log] : [])];
+  if (next.length > 0) localStore.setItem(keyOf(identifier), JSON.stringify(next));
+  else localStore.removeItem(keyOf(identifier));
+  return previous;
+}
+
+/** Never rejects: a log that is refused, or whose call goes on without this page, stays for the next attempt. */
+export async function sendUnsentCallLog(author: Author, log: UnsentCallLog): Promise<void> {
+  const { sessionId, channelId, leftAt, changes, push, task } = log;
+  const identifier = { ...author, sessionId, channelId };
+  try {
+    if (await isEditedInAnyWindow(sessionId)) return;
+    const isRunning = push && (await readCallInfo(identifier))?.terminatedAt === null;
+    if (isRunning && Date.now() < leftAt + LONGEST_CALL_MS) return;
+    const storedAt = (await readCallLogOnce(identifier))?.note.updatedAt?.toMillis() ?? 0;
+    const isRewritten = storedAt > leftAt + LAST_EDIT_MS;
+    if (!isRewritten) await editCallLogDraft(identifier, { ...changes, ...push, readyToSend: !!push });
+    if (task && !(await isTaskStoredAsCreated(identifier))) {
+      await integrationPlatformService.createTask(task.source, {
+        ...task.fields,
+        callReference: { sessionId, channelId },
+        integrationEntities: changes.integrationEntities ?? [],
+      });
+    }
+    setUnsentCallLog(identifier, null);
+  } catch (error) {
+    callLogLogger.withContext({ sessionId }).warn('Could not send the call log of an earlier page', error);
+  }
+}
