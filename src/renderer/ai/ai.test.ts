@@ -1,9 +1,13 @@
-import { expect, test } from 'vitest';
-import { AgentConfigSchema, AssistantResultSchema } from '@/renderer/data';
+import { expect, test, vi } from 'vitest';
+import { amplitudeTrack } from '@/renderer/core/analytics';
+import { AgentConfigSchema, AssistantResultSchema, type SmartAnswersSet, Timestamp } from '@/renderer/data';
 import { getAssistantTopicColor, type SortKey, sortResults } from './agents/assistantResults';
 import type { AiFlag } from './features/aiFeatures';
-import { type AiFlags, getFlagChanges } from './features/aiFlags';
+import { type AiFlags, getFlagChanges, getLabsDeactivation } from './features/aiFlags';
+import { trackSmartAnswersSetSave } from './smartAnswers/questionSets';
 import { isWebhookUrl } from './webhooks/isWebhookUrl';
+
+vi.mock('@/renderer/core/analytics', { spy: true });
 
 const SUMMARIES = { hasCallTranscription: true, hasCallSummary: true };
 
@@ -22,6 +26,34 @@ test.each<[string, AiFlags, AiFlag, boolean, boolean | undefined]>([
   ['have nothing to do with the test pool', {}, 'hasTestPool', true, undefined],
 ])('transcripts %s', (_, flags, flag, isOn, hasCallTranscription) => {
   expect(getFlagChanges(flags, flag, isOn)).toEqual({ [flag]: isOn, hasCallTranscription });
+});
+
+test.each<[string, AiFlags, AiFlag, boolean | undefined]>([
+  ['go with a lone labs webhook', { hasCallTranscription: true, hasWebhook: true }, 'hasWebhook', false],
+  ['outlast the labs webhook for summaries', { ...SUMMARIES, hasWebhook: true }, 'hasWebhook', undefined],
+  [
+    'stay for the labs webhook',
+    { hasCallTranscription: true, hasWebhook: true },
+    'hasPostCallAnalysis',
+    undefined,
+  ],
+  ['are not withdrawn twice', { hasWebhook: true }, 'hasWebhook', undefined],
+])('transcripts %s', (_, flags, flag, hasCallTranscription) => {
+  expect(getLabsDeactivation(flags, flag)).toEqual({ [flag]: false, hasCallTranscription });
+});
+
+test.each<[string, Partial<SmartAnswersSet>, string[]]>([
+  ['?', {}, []],
+  ['?', { title: 'Sales' }, ['Updated']],
+  [' ', { title: 'Sales' }, ['Creation Completed']],
+  ['?', { autoCopyToNote: true }, ['Auto Copy State Changed']],
+  ['?', { autoCopyToNote: true, title: 'Sales' }, ['Auto Copy State Changed', 'Updated']],
+])('a set with the question "%s", saved with %o, reports %o', (question, change, events) => {
+  const track = vi.mocked(amplitudeTrack).mockClear();
+  const createdAt = Timestamp.now();
+  const set = { id: 'set', title: '', createdAt, questions: [{ id: 'q', question, createdAt }] };
+  trackSmartAnswersSetSave(set, { ...set, ...change });
+  expect(track.mock.calls.map(([{ name }]) => name.replace('Smart Answers Set ', ''))).toEqual(events);
 });
 
 test.each([
@@ -53,14 +85,18 @@ test.each<[SortKey, boolean, string]>([
   ['name', true, 'cba'],
   ['createdAt', false, 'bac'],
   ['phoneNumber', true, 'cab'],
-  ['contact', false, 'abc'],
+  ['contact', true, 'cba'],
 ])('results by %s, ascending: %s', (key, isAscending, order) => {
   const results = [
     createResult('a', 2000, 'Zoe', '+491'),
     createResult('b', { seconds: 3, nanoseconds: 0 }, 'Özlem', '+492'),
     createResult('c', 1000),
   ];
-  expect(sortResults(results, { key, isAscending }).map(({ id }) => id)).toEqual([...order]);
+  const contactNames = new Map([
+    ['+491', 'Weber'],
+    ['+492', 'Ärztehaus'],
+  ]);
+  expect(sortResults(results, { key, isAscending }, contactNames).map(({ id }) => id)).toEqual([...order]);
 });
 
 test('a topic has the colour of the last agent that knows it, else blue', () => {

@@ -23,6 +23,12 @@ test('a failed listener can be tried again; then the results of both agents list
   await row('waiting-room').getByText('Ärztehaus Süd').waitFor();
   expect(await ai.findAccessibilityFaults('main')).toEqual([]);
 
+  const byContact = ai.page.locator('main').getByRole('button', { name: 'Contact', exact: true });
+  await byContact.click();
+  await listed().toSatisfy((ids: string[]) => ids.indexOf('waiting-room') > ids.indexOf('hung-up'));
+  await byContact.click();
+  await listed().toSatisfy((ids: string[]) => ids.indexOf('waiting-room') < ids.indexOf('hung-up'));
+
   await ai.button('Name provided').click();
   await listed().toEqual(['hung-up', 'chat', 'abroad', 'flicker', 'waiting-room']);
   ai.service.documents.update('AssistantConfigs/service/Results/abroad', { state: 'DONE' });

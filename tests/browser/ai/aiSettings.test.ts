@@ -139,6 +139,19 @@ describe('an administrator on the zel PBX', () => {
     await ai.button('Try again').click();
     await listed().toEqual(['Nordhaus:false', 'Elbe 60:true']);
   });
+
+  test('a dictionary that failed to load can be tried again, and then stays live', async () => {
+    const allow = ai.service.requests.refuse('READ AccountSettings');
+    await ai.open('ai-features/hasCustomWords');
+    await ai.page.reload();
+    await ai.button('Try again').waitFor();
+    allow();
+    await ai.button('Try again').click();
+    await ai.toggle('Nordhaus').waitFor();
+    await ai.open('ai-features/hasCustomWords');
+    await ai.button('Add dictionary item').click();
+    await ai.field('Dictionary item').nth(2).waitFor();
+  });
 });
 
 describe('an administrator on the classic PBX', () => {
@@ -175,6 +188,20 @@ describe('an administrator on the classic PBX', () => {
     await ai.button('Delete').click();
     await ai.confirm('Delete');
     expect(stored()).toEqual([]);
+  });
+
+  test('a labs webhook that alone keeps the transcripts on takes them with it', async () => {
+    const { documents } = ai.service;
+    documents.update('users/emily-carter', { hasCallTranscription: true, hasCallSummary: false });
+    documents.update('FeatureFlags/emily-carter', { hasCallHeadline: false, hasSmartAnswers: false });
+    documents.set('ExperimentalFlags/emily-carter', { hasWebhook: true });
+    await ai.open('ai-features');
+    await expect.poll(() => ai.settings.getByRole('switch', { checked: true }).count()).toBe(0);
+    await ai.open('labs');
+    await ai.toggle('Callwise Webhooks').click();
+    await ai.confirm('Disable');
+    await ai.stored('users/emily-carter').toMatchObject({ hasCallTranscription: false });
+    await ai.stored('ExperimentalFlags/emily-carter').toEqual({ hasWebhook: false });
   });
 
   test("without the role the account's settings are gone, and without the plan the whole page", async () => {

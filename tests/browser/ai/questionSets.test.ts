@@ -154,3 +154,17 @@ test.each(['POST /api/v3/smartAnswers/sets', `WRITE ${CONFIG}/sets`])(
     expect(ai.page.url()).toContain('detail/draft');
   },
 );
+
+test('sets that could not be loaded do not look like none', async () => {
+  seed(1);
+  const allow = ai.service.requests.refuse(`READ ${CONFIG}/sets`);
+  await ai.page.reload();
+  await ai.button('Try again').waitFor();
+  expect(await ai.text('Create your first set now').count()).toBe(0);
+  allow();
+  await ai.button('Try again').click();
+  await ai.page.getByRole('link', { name: 'Orders' }).click();
+  await ai.field('Set name').waitFor();
+  seed(1, 'Renamed');
+  await expect.poll(() => ai.field('Set name').inputValue()).toBe('Renamed');
+});

@@ -22,7 +22,7 @@ import {
   sortResults,
 } from './assistantResults';
 import { useAssistantData } from './useAssistantData';
-import { useCallerContacts } from './useCallerContacts';
+import { useCallerContacts, useCallerNames } from './useCallerContacts';
 import { isSameResult, useResultDetails } from './useResultDetails';
 
 const SPINNER_DELAY_MS = 500;
@@ -49,6 +49,8 @@ export function AssistantView() {
   const { isNetworkOnline } = useNetworkStatus();
   const [sorting, setSorting] = useState<Sorting>({ key: 'createdAt', isAscending: false });
   const [filter, setFilter] = useState<AssistantResultState>(AssistantResultState.OPEN);
+  const filtered = results.filter(({ state }) => state === filter);
+  const contactNames = useCallerNames(sorting.key === 'contact' ? filtered : [], contactIds);
 
   function renderEmpty() {
     if (hasFailed || !isNetworkOnline) {
@@ -73,10 +75,7 @@ export function AssistantView() {
     );
   }
 
-  const rows = sortResults(
-    results.filter(({ state }) => state === filter),
-    sorting,
-  );
+  const rows = sortResults(filtered, sorting, contactNames);
   return (
     <BasePageLayout
       headline={t(k.callAssistants_header)}

@@ -10,17 +10,25 @@ export const getSourceNumber = ({ channelInfo }: AssistantResult) =>
 const byText = (read: (result: AssistantResult) => string) => (a: AssistantResult, b: AssistantResult) =>
   read(a).localeCompare(read(b));
 
-const COMPARISONS: Record<SortKey, (a: AssistantResult, b: AssistantResult) => number> = {
+const COMPARISONS = {
   name: byText(({ results }) => results.find(({ label }) => label === 'Name')?.value ?? ''),
   concern: byText(({ primaryTopic }) => primaryTopic),
-  createdAt: (a, b) => a.createdAt - b.createdAt,
+  createdAt: (a: AssistantResult, b: AssistantResult) => a.createdAt - b.createdAt,
   phoneNumber: byText(getSourceNumber),
-  // Each row loads its own contact, so their names aren't known here.
-  contact: () => 0,
 };
 
-export const sortResults = (results: AssistantResult[], { key, isAscending }: Sorting) =>
-  results.toSorted((a, b) => COMPARISONS[key](a, b) * (isAscending ? 1 : -1));
+/** `contactNames` are by caller number. */
+export function sortResults(
+  results: AssistantResult[],
+  { key, isAscending }: Sorting,
+  contactNames: Map<string, string>,
+) {
+  const compare =
+    key === 'contact'
+      ? byText((result) => contactNames.get(getSourceNumber(result)) ?? '')
+      : COMPARISONS[key];
+  return results.toSorted((a, b) => compare(a, b) * (isAscending ? 1 : -1));
+}
 
 export const listTopics = (agents: AgentConfig[]) =>
   agents.flatMap((agent): { label: string; color: AssistantTopicColor }[] =>

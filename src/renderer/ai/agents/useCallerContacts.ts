@@ -1,9 +1,14 @@
+import { useQueries } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import { contactQuery } from '@/renderer/contacts/useContactById';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { contactsIdDb } from '@/renderer/core/crm/contactsIdDb';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { contactsLogger } from '@/renderer/core/logging';
 import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { AssistantResult } from '@/renderer/data';
+import { useAppSelector } from '@/renderer/store';
 import { getSourceNumber } from './assistantResults';
 
 const BATCH_SIZE = 100;
@@ -46,4 +51,21 @@ export function useCallerContacts(results: AssistantResult[]) {
   }, [numbersText]);
 
   return contactIds;
+}
+
+/** The names of the callers' contacts, by number. The rows load the same contacts, so no request is added. */
+export function useCallerNames(results: AssistantResult[], contactIds: Map<string, string | undefined>) {
+  const integrations = useAppSelector((state) => state.integrations.supportedIntegrations);
+  const numbers = results.map(getSourceNumber);
+  const ids = [...new Set(numbers.flatMap((number) => contactIds.get(number) ?? []))];
+  const queries = useQueries({ queries: ids.map((id) => contactQuery(integrations, id)) });
+  const contacts = new Map<string | undefined, ContactRecord | null | undefined>(
+    ids.map((id, index) => [id, queries[index]?.data]),
+  );
+  return new Map(
+    numbers.map((number) => {
+      const contact = contacts.get(contactIds.get(number));
+      return [number, contact ? getContactDisplayName(contact).title : ''];
+    }),
+  );
 }

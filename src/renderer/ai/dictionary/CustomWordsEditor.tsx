@@ -1,12 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { k, t } from '@/i18n';
 import type { CustomWord } from '@/renderer/data';
 import {
   deleteCustomWord,
+  retryAccountSettings,
   saveCustomWord,
   setCustomWordEnabled,
   showDialog,
-  subscribeToAccountSettings,
   useAccountSettings,
   useAppDispatch,
   useCurrentUser,
@@ -34,12 +34,6 @@ export function CustomWordsEditor() {
   const { customWords, status } = useAccountSettings();
   const attempt = useAttempt();
   const [addedId, setAddedId] = useState<string>();
-  const [retries, setRetries] = useState(0);
-  // The session's listener doesn't come back after a failure.
-  useEffect(
-    () => (retries > 0 ? subscribeToAccountSettings(dispatch, accountId) : undefined),
-    [retries, dispatch, accountId],
-  );
 
   function add() {
     const word = { id: crypto.randomUUID(), value: '', enabled: false };
@@ -55,7 +49,7 @@ export function CustomWordsEditor() {
       />
       <SettingsSection title={t(k.settingsLabs_settings_custom_words_settings_list_title)}>
         {status === 'failed' ? (
-          <LoadError onRetry={() => setRetries(retries + 1)} />
+          <LoadError onRetry={() => dispatch(retryAccountSettings())} />
         ) : (
           <EditableItemList
             addLabel={t(k.settingsLabs_settings_custom_words_settings_add_words)}

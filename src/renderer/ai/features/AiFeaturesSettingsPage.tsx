@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
 import { k, t, translateWithNodes } from '@/i18n';
 import { getSiteBaseUrl } from '@/renderer/data';
-import { useAppSelector } from '@/renderer/store';
+import { useSmartAnswersSets } from '@/renderer/store';
 import {
   AiBadge,
   Badge,
@@ -24,16 +24,15 @@ import { useIsFeatureOffered } from './useIsFeatureOffered';
 
 export function AiFeaturesSettingsPage() {
   const flags = useAiFlags();
-  const hasQuestions = useAppSelector((state) =>
-    state.smartAnswersSets.sets.some(({ questions }) => questions.length > 0),
-  );
+  const { sets, setsStatus } = useSmartAnswersSets();
+  const hasNoQuestions = setsStatus === 'loaded' && sets.every(({ questions }) => questions.length === 0);
   const quota = useAiQuota('desktop.settings_ai_features');
   const isOffered = useIsFeatureOffered();
   const { busyFlags, switchFeature, openSettings } = useAiFeatureSwitch(flags);
 
   function renderRow(feature: AiFeatureDefinition) {
     const { flag } = feature;
-    const lacksQuestions = flag === 'hasSmartAnswers' && flags.hasSmartAnswers && !hasQuestions;
+    const lacksQuestions = flag === 'hasSmartAnswers' && flags.hasSmartAnswers && hasNoQuestions;
     return (
       <Fragment key={flag}>
         <AiFeatureRow

@@ -30,6 +30,12 @@ export function getFlagChanges(flags: AiFlags, flag: AiFlag, isOn: boolean): AiF
   return changesTranscripts ? { hasCallTranscription: isOn, ...changes } : changes;
 }
 
+/** The labs webhook is the one feature that brings transcripts without anything of the AI features page being on. */
+export function getLabsDeactivation(flags: AiFlags, flag: AiFlag): AiFlags {
+  const isLast = flag === 'hasWebhook' && TRANSCRIPT_USERS.every((other) => !flags[other]);
+  return { ...(isLast && flags.hasCallTranscription && { hasCallTranscription: false }), [flag]: false };
+}
+
 /** One batch: half of a change could leave calls transcribed while every feature shows as off. */
 export function writeAiFlags(uid: string, changes: AiFlags): Promise<void> {
   const { hasCallTranscription, hasCallSummary, hasCallHeadline, hasSmartAnswers, ...experiments } = changes;

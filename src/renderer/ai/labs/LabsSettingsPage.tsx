@@ -9,8 +9,9 @@ import {
   useAttempt,
 } from '@/renderer/ui';
 import { PrivacyPolicyLink } from '../consent/PrivacyPolicyLink';
+import { useWithdrawAiConsent } from '../consent/useAiPrivacyConsent';
 import { type AiFeatureDefinition, labsFeatures, trackAiFeatureState } from '../features/aiFeatures';
-import { type AiFlags, useAiFlags, writeAiFlags } from '../features/aiFlags';
+import { type AiFlags, getLabsDeactivation, useAiFlags, writeAiFlags } from '../features/aiFlags';
 import { useIsFeatureOffered } from '../features/useIsFeatureOffered';
 import { Paragraphs } from '../shared/Paragraphs';
 import { useIsMounted } from '../shared/useIsMounted';
@@ -25,6 +26,7 @@ export function LabsSettingsPage() {
   const isOffered = useIsFeatureOffered();
   const isMounted = useIsMounted();
   const attempt = useAttempt();
+  const askToWithdraw = useWithdrawAiConsent();
 
   const write = (changes: AiFlags) => attempt('Could not set labs flag', () => writeAiFlags(uid, changes));
   const openSettings = ({ flag }: AiFeatureDefinition) =>
@@ -34,6 +36,13 @@ export function LabsSettingsPage() {
     if (!(await write({ hasCallTranscription: true, hasTestPool: true, [feature.flag]: true }))) return;
     trackAiFeatureState('hasCallTranscription', true);
     if (feature.openSettingsAfterActivation && isMounted()) openSettings(feature);
+  }
+
+  async function deactivate({ flag }: AiFeatureDefinition) {
+    const changes = getLabsDeactivation(flags, flag);
+    const endsTranscripts = 'hasCallTranscription' in changes;
+    if (endsTranscripts && !(await askToWithdraw())) return;
+    if ((await write(changes)) && endsTranscripts) trackAiFeatureState('hasCallTranscription', false);
   }
 
   function confirmActivation(feature: AiFeatureDefinition) {
@@ -78,7 +87,7 @@ export function LabsSettingsPage() {
             // What is on can always be switched off.
             disabled={!!feature.needsSummaries && !flags.hasCallSummary && !flags[feature.flag]}
             isTestAccount={!!isTestAccount}
-            onChange={(isOn) => (isOn ? confirmActivation(feature) : write({ [feature.flag]: false }))}
+            onChange={(isOn) => (isOn ? confirmActivation(feature) : deactivate(feature))}
             onSettingsClick={() => openSettings(feature)}
           />
         ))}

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
-import { showDialog, useAppDispatch, useSmartAnswersSets } from '@/renderer/store';
+import { retrySmartAnswersSets, showDialog, useAppDispatch, useSmartAnswersSets } from '@/renderer/store';
 import {
   Badge,
   Button,
@@ -13,6 +13,7 @@ import {
   SettingsCard,
 } from '@/renderer/ui';
 import { openBookingPage } from '../quota/useAiQuota';
+import { LoadError } from '../shared/LoadError';
 import { useSettingsPath } from '../shared/useSettingsPath';
 import { ChannelAssignments } from './ChannelAssignments';
 import { formatQuestionCount, NEW_SET_ID, SET_LIMIT, setSubPath, useHasLimits } from './questionSets';
@@ -21,7 +22,7 @@ import styles from './SmartAnswersOverview.module.css';
 /** The user's question sets, and which channel uses which. */
 export function SmartAnswersOverview() {
   const dispatch = useAppDispatch();
-  const { sets } = useSmartAnswersSets();
+  const { sets, setsStatus } = useSmartAnswersSets();
   const hasLimits = useHasLimits();
   const setsPath = useSettingsPath(setSubPath(''));
   const [showsUpsell, setShowsUpsell] = useState(false);
@@ -37,6 +38,7 @@ export function SmartAnswersOverview() {
     }
   }
 
+  if (setsStatus === 'failed') return <LoadError onRetry={() => dispatch(retrySmartAnswersSets())} />;
   return (
     <>
       {showsUpsell && (
@@ -67,6 +69,7 @@ export function SmartAnswersOverview() {
           buttonType={hasSets ? ButtonType.QUIET : ButtonType.PRIMARY}
           buttonSize={hasSets ? ButtonSize.MICRO : ButtonSize.SMALL}
           className={styles.create}
+          disabled={setsStatus === 'loading'}
           onClick={createSet}
         >
           <Icons.Add size={16} />

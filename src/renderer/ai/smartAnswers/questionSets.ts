@@ -34,14 +34,20 @@ const isBlank = ({ questions }: SmartAnswersSet) => questions.length === 1 && !q
 
 export function trackSmartAnswersSetChange(before: SmartAnswersSet, after: SmartAnswersSet): void {
   if (isSameSet(before, after)) return;
-  const set_id = after.id;
-  const enabled = !!after.autoCopyToNote;
-  if (enabled !== !!before.autoCopyToNote) {
-    amplitudeTrack({ name: 'Smart Answers Set Auto Copy State Changed', properties: { set_id, enabled } });
-    return;
-  }
   amplitudeTrack({
     name: isBlank(before) ? 'Smart Answers Set Creation Completed' : 'Smart Answers Set Updated',
-    properties: { set_id, question_count: isBlank(after) ? 0 : after.questions.length },
+    properties: { set_id: after.id, question_count: isBlank(after) ? 0 : after.questions.length },
   });
+}
+
+/** The auto-copy switch has an event of its own, also when it is saved together with typed text. */
+export function trackSmartAnswersSetSave(before: SmartAnswersSet, after: SmartAnswersSet): void {
+  const enabled = !!after.autoCopyToNote;
+  if (enabled !== !!before.autoCopyToNote) {
+    amplitudeTrack({
+      name: 'Smart Answers Set Auto Copy State Changed',
+      properties: { set_id: after.id, enabled },
+    });
+  }
+  trackSmartAnswersSetChange({ ...before, autoCopyToNote: enabled }, after);
 }

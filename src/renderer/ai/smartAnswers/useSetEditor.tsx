@@ -23,6 +23,7 @@ import {
   NEW_SET_ID,
   OVERVIEW_SUB_PATH,
   trackSmartAnswersSetChange,
+  trackSmartAnswersSetSave,
 } from './questionSets';
 
 const AUTOSAVE_DELAY_MS = 300;
@@ -32,7 +33,7 @@ export function useSetEditor(routeId: string) {
   const dispatch = useAppDispatch();
   const { id: uid } = useCurrentUser();
   const { channels } = useAccountState();
-  const { sets } = useSmartAnswersSets();
+  const { sets, setsStatus } = useSmartAnswersSets();
   const attempt = useAttempt();
   const isMounted = useIsMounted();
   const isNew = routeId === NEW_SET_ID;
@@ -48,6 +49,9 @@ export function useSetEditor(routeId: string) {
   const wasCreated = useRef(false);
   const exists = () => !!stored || wasCreated.current;
 
+  /** The first and the last version of this visit, for the report on leaving. */
+  const visit = useRef<{ first: SmartAnswersSet; last: SmartAnswersSet }>(undefined);
+
   function assignToAllChannels() {
     const writes = channels.flatMap((channel) =>
       (['outbound', 'inbound'] as const).map((direction) =>
@@ -61,13 +65,15 @@ export function useSetEditor(routeId: string) {
     const { id: _, ...fields } = set;
     if (stored && (!isNew || wasCreated.current)) {
       await updateSmartAnswersSetDocument(uid, id, fields);
-      return trackSmartAnswersSetChange(stored, set);
+      visit.current = { first: visit.current?.first ?? stored, last: set };
+      return trackSmartAnswersSetSave(stored, set);
     }
     await createSmartAnswersSet(uid, fields, id);
+    visit.current = { first: visit.current?.first ?? set, last: set };
     if (wasCreated.current) return;
     wasCreated.current = true;
     amplitudeTrack({ name: 'Smart Answers Set Creation Started', properties: { set_id: id } });
-    const isFirst = sets.every((other) => other.id === id);
+    const isFirst = setsStatus === 'loaded' && sets.every((other) => other.id === id);
     if (isFirst) await attempt('Could not assign the first smart answers set', assignToAllChannels);
   }
 
@@ -77,8 +83,11 @@ export function useSetEditor(routeId: string) {
     logMessage: 'Error updating smart answers set',
     isSame: isSameSet,
     isWorthSaving: ({ questions }) => exists() || questions.some(({ question }) => question.trim()),
-    // The clean-up logs its own failure, and the next one makes up for it.
-    onLeft: () => exists() && cleanUpSmartAnswersSet(uid, id).catch(() => {}),
+    onLeft() {
+      if (visit.current) trackSmartAnswersSetChange(visit.current.first, visit.current.last);
+      // The clean-up logs its own failure, and the next one makes up for it.
+      if (exists()) cleanUpSmartAnswersSet(uid, id).catch(() => {});
+    },
   });
 
   const showOverview = () =>
@@ -88,6 +97,7 @@ export function useSetEditor(routeId: string) {
     const deleteStored = async () =>
       !exists() || attempt('Error deleting smart answers set', () => deleteSmartAnswersSet(uid, id));
     if (!(await draft.remove(deleteStored))) return;
+    visit.current = undefined;
     if (exists()) amplitudeTrack({ name: 'Smart Answers Set Deleted', properties: { set_id: id } });
     showOverview();
   }

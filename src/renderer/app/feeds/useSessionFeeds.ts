@@ -23,6 +23,7 @@ import {
   subscribeToWebusers,
   useAccountFeatureFlags,
   useAppDispatch,
+  useAppSelector,
   useFeatureFlags,
 } from '@/renderer/store';
 import { useFeed, useIdleFeed } from './useFeed';
@@ -49,7 +50,8 @@ function useUserFeeds(userId: string) {
   useIdleFeed(() => subscribeToProviders(dispatch), [userId]);
   useIdleFeed(() => subscribeToMicrosoftPresenceConnector(dispatch, userId), [userId]);
   useIdleFeed(() => subscribeToExperimentalFlags(dispatch, userId), [userId]);
-  useIdleFeed(() => subscribeToSmartAnswersSets(dispatch, userId), [userId]);
+  const setsRetries = useAppSelector((state) => state.smartAnswersSets.setsRetries);
+  useIdleFeed(() => subscribeToSmartAnswersSets(dispatch, userId), [userId, setsRetries]);
   useIdleFeed(() => subscribeToSmartAnswersQuestions(dispatch, userId), [userId]);
   useIdleFeed(() => subscribeToSurveys(dispatch), [userId]);
   useIdleFeed(() => subscribeToDevices(dispatch, userId), [userId]);
@@ -83,6 +85,7 @@ function useAccountFeeds(userId: string, user: User | undefined, plans: PlanDocu
       ),
     [accountId, webUserId, hasZelPbx, isTestAccount ?? false, hasContactCenterAnalytics],
   );
-  useIdleFeed(() => subscribeToAccountSettings(dispatch, accountId!), [accountId]);
+  const settingsRetries = useAppSelector((state) => state.accountSettings.retries);
+  useIdleFeed(() => subscribeToAccountSettings(dispatch, accountId!), [accountId, settingsRetries]);
   useIdleFeed(() => subscribeToIntegrations(dispatch, userId, accountId!), [userId, accountId, webUserId]);
 }

@@ -5,7 +5,11 @@ import {
   SmartAnswersSetSchema,
 } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
-import { updateSmartAnswersChannels, updateSmartAnswersSets } from '../slices/smartAnswersSetsSlice';
+import {
+  failSmartAnswersSets,
+  updateSmartAnswersChannels,
+  updateSmartAnswersSets,
+} from '../slices/smartAnswersSetsSlice';
 import { updateSmartAnswers } from '../slices/smartAnswersSlice';
 import { subscribeToCollection } from './subscribeToCollection';
 
@@ -16,6 +20,7 @@ export const subscribeToSmartAnswersSets = (dispatch: AppDispatch, uid: string):
     describeInvalid: (id) => `SmartAnswersSet ${id} has invalid format.`,
     errorText: 'Could not subscribe to SmartAnswersSets in Firestore',
     onUpdate: (sets) => dispatch(updateSmartAnswersSets(sets)),
+    onError: () => dispatch(failSmartAnswersSets()),
   });
 
 export const subscribeToSmartAnswersQuestions = (dispatch: AppDispatch, uid: string): (() => void) =>

@@ -5,21 +5,28 @@ type AccountSettingsState = {
   /** Words that the transcription should know. */
   customWords: CustomWord[];
   status: 'loading' | 'loaded' | 'failed';
+  /** Each retry has the session start its failed listener anew. */
+  retries: number;
 };
 
 const accountSettingsSlice = createSlice({
   name: 'account-settings',
-  initialState: { customWords: [], status: 'loading' } as AccountSettingsState,
+  initialState: { customWords: [], status: 'loading', retries: 0 } as AccountSettingsState,
   reducers: {
     updateAccountSettings: (
-      _state,
+      { retries },
       { payload }: PayloadAction<AccountSettingsDocument & { id?: string }>,
-    ): AccountSettingsState => ({ customWords: payload.customWords ?? [], status: 'loaded' }),
+    ): AccountSettingsState => ({ customWords: payload.customWords ?? [], status: 'loaded', retries }),
     failAccountSettings(state) {
       state.status = 'failed';
+    },
+    retryAccountSettings(state) {
+      state.status = 'loading';
+      state.retries += 1;
     },
   },
 });
 
 export const accountSettingsReducer = accountSettingsSlice.reducer;
-export const { failAccountSettings, updateAccountSettings } = accountSettingsSlice.actions;
+export const { failAccountSettings, retryAccountSettings, updateAccountSettings } =
+  accountSettingsSlice.actions;

@@ -1,14 +1,28 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { SmartAnswersChannelConfig, SmartAnswersSet } from '@/renderer/data';
 
-export type SmartAnswersSetsState = { sets: SmartAnswersSet[]; channels: SmartAnswersChannelConfig[] };
+export type SmartAnswersSetsState = {
+  sets: SmartAnswersSet[];
+  setsStatus: 'loading' | 'loaded' | 'failed';
+  /** A failed listener doesn't come back by itself: each retry has the session start it anew. */
+  setsRetries: number;
+  channels: SmartAnswersChannelConfig[];
+};
 
 const smartAnswersSetsSlice = createSlice({
   name: 'smart-answers-sets',
-  initialState: { sets: [], channels: [] } as SmartAnswersSetsState,
+  initialState: { sets: [], setsStatus: 'loading', setsRetries: 0, channels: [] } as SmartAnswersSetsState,
   reducers: {
     updateSmartAnswersSets(state, { payload }: PayloadAction<SmartAnswersSet[]>) {
       state.sets = payload;
+      state.setsStatus = 'loaded';
+    },
+    failSmartAnswersSets(state) {
+      state.setsStatus = 'failed';
+    },
+    retrySmartAnswersSets(state) {
+      state.setsStatus = 'loading';
+      state.setsRetries += 1;
     },
     updateSmartAnswersChannels(state, { payload }: PayloadAction<SmartAnswersChannelConfig[]>) {
       state.channels = payload;
@@ -17,4 +31,9 @@ const smartAnswersSetsSlice = createSlice({
 });
 
 export const smartAnswersSetsReducer = smartAnswersSetsSlice.reducer;
-export const { updateSmartAnswersSets, updateSmartAnswersChannels } = smartAnswersSetsSlice.actions;
+export const {
+  failSmartAnswersSets,
+  retrySmartAnswersSets,
+  updateSmartAnswersSets,
+  updateSmartAnswersChannels,
+} = smartAnswersSetsSlice.actions;
