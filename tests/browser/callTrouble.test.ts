@@ -225,13 +225,20 @@ describe('on the zel PBX', () => {
 
   test('a call that comes before the first channel list rings once that is there', async () => {
     const release = steer(service.requests.hold('READ Accounts/4712300/channels'));
-    await page.goto('about:blank');
+    await page.goto(`${service.url}/icon.png`);
     await expect.poll(() => zel.isReady(service)).toBe(false);
+    // The list would come from the database's cache otherwise.
+    await page.evaluate(async () => {
+      for (const { name } of await indexedDB.databases()) {
+        if (name?.startsWith('firestore/')) indexedDB.deleteDatabase(name);
+      }
+    });
     await page.goto(service.url);
     await expect.poll(() => zel.isReady(service)).toBe(true);
     const heard = listenToSip();
     await zel.ring(service);
     await expect.poll(() => heard('SIP/2.0')).toBeGreaterThan(0);
+    expect(await page.getByText('Service-Hotline').count()).toBe(0);
     release();
     await button(/^Accept/).waitFor();
   });
@@ -354,11 +361,14 @@ describe('on the classic PBX', () => {
     expect(await field().count()).toBe(0);
   });
 
-  test('a media server that is slow to close holds up no next call', async () => {
+  test('a media server that is slow to close holds up no next call, and the loss of its audio is told', async () => {
     await answer(classic);
-    steer(service.requests.hold('DELETE /gateway/peer'));
+    const release = steer(service.requests.hold('DELETE /gateway/peer'));
     await press('Hangup call');
     await card().waitFor({ state: 'detached' });
     await answer(classic);
+    release();
+    // The browser takes a quarter of a minute to give a connection up.
+    await page.getByRole('alert').filter({ hasText: 'Audio connection could not be' }).waitFor({ timeout: 40_000 });
   });
 });

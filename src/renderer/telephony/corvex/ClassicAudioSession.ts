@@ -44,6 +44,10 @@ export class ClassicAudioSession implements CallAudio {
     );
   }
 
+  onConnectionLost(listener: () => void): void {
+    this.#webRTCSession.onLost = listener;
+  }
+
   /** The call is answered: both sides hear each other from now on. */
   async playInCallAudio(): Promise<void> {
     const stream = this.#webRTCSession.getOutputStream();

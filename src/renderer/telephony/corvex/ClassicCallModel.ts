@@ -35,6 +35,11 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.#callSession = callSession;
     this.#audioSession = audioSession;
     this.#transfer = new ClassicTransfer(this, callSession);
+    // The call service goes on with a call whose audio is gone, and so would the timer.
+    audioSession.onConnectionLost(() => {
+      this.logger.error(`The media connection of call ${this.id} was lost`);
+      this.reportError(new CallError(CallErrorCode.AUDIO_CREATION_ERROR, 'Media connection lost'));
+    });
   }
 
   getEngine = () => 'corvex' as const;

@@ -22,6 +22,8 @@ const audioError = (message: string) => new CallError(CallErrorCode.AUDIO_CREATI
 
 /** The audio connection of one call with the media server. The microphone starts silent. */
 export class WebRTCSession {
+  /** Called when a connection that was up has failed for good. */
+  onLost: (() => void) | undefined;
   readonly #settings: AudioSettings;
   #microphoneId: string;
   #connection: RTCPeerConnection | undefined;
@@ -119,6 +121,9 @@ export class WebRTCSession {
     const connected = this.#waitForConnection(connection);
     negotiate(connection, targetCallId).catch((error) => callLogger.error('Could not negotiate call', error));
     await connected;
+    connection.addEventListener('connectionstatechange', () => {
+      if (connection.connectionState === 'failed') this.onLost?.();
+    });
   }
 
   async #initializeConnection(): Promise<RTCPeerConnection> {

@@ -5,10 +5,14 @@ import { getActiveDeviceId } from './callServiceApi';
 
 const peerPath = () => restPath`/peer/${getActiveDeviceId()}`;
 
+let lastDeletion: AbortController | undefined;
+
 /** The one audio connection that this desktop can have with the media server. */
 export const peerApi = {
   /** Makes the connection on the server's side and gives its offer. */
   async fetchSdpOffer(targetCallId?: string): Promise<{ data: { sdp: string } }> {
+    // All calls share the peer's address: a deletion that has not left yet would take this call's peer away.
+    lastDeletion?.abort();
     const client = await createGatewayClient();
     return client.post<{ sdp: string }>(peerPath(), targetCallId ? { targetCallId } : {});
   },
@@ -19,6 +23,8 @@ export const peerApi = {
   },
 
   async deletePeer(): Promise<void> {
-    await (await createGatewayClient()).delete(peerPath());
+    lastDeletion = new AbortController();
+    const { signal } = lastDeletion;
+    await (await createGatewayClient()).delete(peerPath(), { signal });
   },
 };
