@@ -369,6 +369,9 @@ describe('on the classic PBX', () => {
     await answer(classic);
     release();
     // The browser takes a quarter of a minute to give a connection up.
-    await page.getByRole('alert').filter({ hasText: 'Audio connection could not be' }).waitFor({ timeout: 40_000 });
+    await page
+      .getByRole('alert')
+      .filter({ hasText: 'Audio connection could not be' })
+      .waitFor({ timeout: 40_000 });
   });
 });

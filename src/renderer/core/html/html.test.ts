@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { escapeHtml } from './escapeHtml';
+import { htmlToText } from './htmlToText';
 import { sanitizeHtml } from './sanitizeHtml';
 
 describe('sanitizeHtml', () => {
@@ -31,4 +32,9 @@ it('shows escaped text as it was written', () => {
   const element = document.createElement('div');
   element.innerHTML = `<p title="${escapeHtml(text)}">${escapeHtml(text)}</p>`;
   expect([element.textContent, element.querySelector('p')?.title]).toEqual([text, text]);
+});
+
+it('copies the items of an edited list without blank lines between them', async () => {
+  const html = '<ul><li><p>one</p></li><li><p>two</p></li></ul><ol><li><p>a</p></li><li><p>b</p></li></ol>';
+  expect(await htmlToText(html)).toBe(' - one\n - two\n\n 1. a\n 2. b');
 });

@@ -1,10 +1,11 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook } from '@testing-library/react';
+import { act, renderHook, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { PlatformBridge } from '@/renderer/core/platform';
 import { type ChannelDocument, configureDorixClient } from '@/renderer/data';
 import {
   type CurrentUser,
@@ -21,12 +22,14 @@ import {
   setCurrentSlideover,
   updateAccountFeatureFlags,
 } from '@/renderer/store';
-import type { CallModelState } from '../vocabulary';
+import { SnackbarProvider } from '@/renderer/ui';
+import { CallError, CallErrorCode, type CallModelState } from '../vocabulary';
 import { MultiCallContext } from './MultiCallContext';
 import { type CallView, defaultMultiCallSnapshot } from './MultiCallSnapshot';
 import { useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
 import { useCallWindowBehavior } from './useCallWindowBehavior';
 import { useDialOrTransfer } from './useDialOrTransfer';
+import { useIncomingCallNotification } from './useIncomingCallNotification';
 
 const user = {
   id: 'lena',
@@ -187,6 +190,27 @@ test('a call that is taken opens its thread and leaves a contact form open', () 
   act(() => void defaultMultiCallSnapshot.eventEmitter.emit('onCallAccepted', call));
   expect(result.current).toContain('/main/channels/team/');
   expect(store.getState().slideover.currentSlideover?.type).toBe('contactCreate');
+});
+
+test('a call that can’t be accepted from its notification says so', async () => {
+  loadAccountChannels(channel('team', 'shared'));
+  activeCall = {
+    id: 'call',
+    direction: 'INCOMING',
+    state: 'Ringing',
+    channelId: 'team',
+    initialParticipant: { phoneNumber: '+4940555123', contact: null },
+    accept: () => Promise.reject(new CallError(CallErrorCode.ACCEPT_FAILED, 'Refused')),
+  } as unknown as CallView;
+  const onCallAccepted = vi.spyOn(PlatformBridge.notification, 'onCallAccepted');
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <SnackbarProvider>
+      <App>{children}</App>
+    </SnackbarProvider>
+  );
+  renderHook(useIncomingCallNotification, { wrapper });
+  act(() => onCallAccepted.mock.lastCall![0]());
+  expect((await screen.findByRole('alert')).textContent).toContain('The call could not be accepted.');
 });
 
 describe('a dial button', () => {
