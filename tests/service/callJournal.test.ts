@@ -98,3 +98,24 @@ test('a call that was handed over names the channel that got it', async () => {
     call: { transferTarget: { type: 'channel', channelId: 'beratung' } },
   });
 });
+
+const SWITCHES = [
+  ['users', 'hasCallSummary', 'summary'],
+  ['FeatureFlags', 'hasCallHeadline', 'callHeadline'],
+  ['FeatureFlags', 'hasSmartAnswers', 'smartAnswers'],
+  ['ExperimentalFlags', 'hasCallActionItems', 'actionItem'],
+  ['ExperimentalFlags', 'hasCallSmallTalk', 'smallTalk'],
+];
+
+test.each(SWITCHES)('%s.%s alone brings %s, and nothing without transcripts', async (_, flag, part) => {
+  const { documents } = service;
+  documents.set('SmartAnswersConfigs/lena-brandt/channels/werkstatt', { inboundSetId: 'complaint' });
+  for (const [collection, each] of SWITCHES)
+    documents.update(`${collection}/lena-brandt`, { [each!]: each === flag });
+  for (const hasCallTranscription of [false, true]) {
+    documents.update('users/lena-brandt', { hasCallTranscription });
+    const { hangUp, statuses } = await answerCall();
+    await hangUp();
+    expect(Object.keys(statuses())).toEqual(hasCallTranscription ? ['transcription', part] : []);
+  }
+});
