@@ -71,7 +71,9 @@ const Footer = () => (
       {new Date().getFullYear()} {PlatformBridge.productName()} | Version{' '}
       {getBuildSettings().VITE_APP_VERSION}
     </span>
-    <ExternalTextLink to={getTermsUrl()}>{t(k.global_link_TermsAndConditions)}</ExternalTextLink>
-    <ExternalTextLink to={getPrivacyPolicyUrl()}>{t(k.global_link_privacyPolicy)}</ExternalTextLink>
+    <div className={styles.legalLinks}>
+      <ExternalTextLink to={getTermsUrl()}>{t(k.global_link_TermsAndConditions)}</ExternalTextLink>
+      <ExternalTextLink to={getPrivacyPolicyUrl()}>{t(k.global_link_privacyPolicy)}</ExternalTextLink>
+    </div>
   </footer>
 );
