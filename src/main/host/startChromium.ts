@@ -11,6 +11,7 @@ import { type HostOptions, StartError } from './host';
 const CLOSE_LIMIT_MS = 5000;
 const [ALLOW, BLOCK, ASK] = [1, 2, 3];
 const DENIED_PERMISSIONS = ['microphone', 'camera', 'notifications', 'geolocation', 'midi', 'clipboard-read'];
+const LOCAL_NETWORK_PERMISSIONS = ['local-network-access', 'local-network', 'loopback-network'];
 
 const FLAGS = [
   '--no-first-run',
@@ -77,6 +78,13 @@ export async function startChromium(program: string, options: HostOptions) {
       permission: { name: 'microphone' },
       setting: 'granted',
     });
+  }
+  // The popout shows portraits of a front end that may run on this machine. Older browsers know no such permission.
+  for (const name of LOCAL_NETWORK_PERMISSIONS) {
+    const origin = new URL(options.localPages.address).origin;
+    await browser
+      .send('Browser.setPermission', { origin, permission: { name }, setting: 'granted' })
+      .catch(() => {});
   }
 
   return {

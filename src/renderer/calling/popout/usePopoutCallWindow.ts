@@ -11,6 +11,10 @@ import { useSnackbar, useTheme } from '@/renderer/ui';
 import { getCallEndedText } from '../overlay/callEndedText';
 import type { CallOverlayState } from '../overlay/callOverlayState';
 
+/** The popout window has an origin of its own. */
+const toWholeAddress = (address: string | null | undefined) =>
+  address && URL.canParse(address, location.href) ? new URL(address, location.href).href : undefined;
+
 /** Tells the desktop shell's popout window about the call that is shown, and follows its buttons. */
 export function usePopoutCallWindow(call: CallView, callState: CallOverlayState): void {
   const region = useCurrentUser().getPhoneNumberRegion();
@@ -26,7 +30,7 @@ export function usePopoutCallWindow(call: CallView, callState: CallOverlayState)
     title,
     subTitle: callState === 'callEnded' ? t(getCallEndedText(call)) : subTitle,
     theme,
-    avatarUrl: party.contact?.avatarUrl || undefined,
+    avatarUrl: toWholeAddress(party.contact?.avatarUrl),
     avatarType: party.contact ? 'contact' : unknownType,
     establishedAt: party.establishedAt ?? undefined,
     terminatedAt: call.terminatedAt ?? undefined,
