@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { callLogger } from '@/renderer/core/logging';
-import { PlatformBridge } from '@/renderer/core/platform';
 import { wait } from '@/renderer/core/waiting';
 import type { CurrentUser } from '@/renderer/store';
 import { appStore } from '@/renderer/store';
@@ -23,8 +22,8 @@ const loadEngines = () =>
 const snapshotWithoutEngines = {
   ...defaultMultiCallSnapshot,
   sessionConnectionStatus: SessionConnectionStatus.DISCONNECTED,
-  // Some browsers remember a failed import until the page is loaded anew.
-  reconnectSession: async () => PlatformBridge.window.forceReload(),
+  // Some browsers remember a failed import until the page is loaded anew. The desktop's forced reload would sign out.
+  reconnectSession: async () => window.location.reload(),
 };
 
 /** Runs the call stack of the signed-in user while it is mounted. */
