@@ -1,4 +1,4 @@
-import { EventEmitter } from 'node:events';
+import { EventEmitter, once } from 'node:events';
 import type { Protocol } from 'devtools-protocol';
 import type { BridgeEvents, BridgeTheme } from '@/bridge';
 import type { DevToolsSession } from './DevToolsPipe';
@@ -16,6 +16,7 @@ import { PageBridge } from './PageBridge';
 import type { X11 } from './X11';
 
 const FLOAT_MARGIN = 48;
+const ERROR_PAGE_LIMIT_MS = 10_000;
 const CONTROL = 2;
 const ZOOM_KEYS: Record<ZoomCommand, number> = { zoomIn: 187, zoomOut: 189, zoomReset: 48 };
 
@@ -37,6 +38,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
   readonly #bridge: PageBridge;
   /** Where the window was when it was hidden; a window manager places it anew. */
   #boundsWhenHidden: Protocol.Browser.Bounds | undefined;
+  #runningLoads = 0;
 
   constructor(parts: Parts, options: WindowOptions) {
     super();
@@ -87,7 +89,15 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
   }
 
   async load(address: string): Promise<boolean> {
-    const { errorText } = await this.#parts.session.send('Page.navigate', { url: address });
+    const shown = once(this, 'navigated', { signal: AbortSignal.timeout(ERROR_PAGE_LIMIT_MS) }).catch(
+      () => {},
+    );
+    this.#runningLoads++;
+    const { errorText } = await this.#parts.session
+      .send('Page.navigate', { url: address })
+      .finally(() => this.#runningLoads--);
+    // The browser's error page comes after the answer, and would abort a load that starts before it.
+    if (errorText && errorText !== 'net::ERR_ABORTED') await shown;
     return !errorText;
   }
 
@@ -215,7 +225,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
     session.on('Page.frameStoppedLoading', setNavigating(false));
     session.on('Page.javascriptDialogOpening', async ({ type }) => {
       if (type !== 'beforeunload') return;
-      const accept = isNavigating;
+      // The end of the last load can be told after the start of the next.
+      const accept = isNavigating || this.#runningLoads > 0;
       await session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {});
       if (!accept) this.emit('close-requested');
     });
