@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { PopoutCallWindowState } from '@/bridge';
 import { createBridgeHandlers } from './createBridgeHandlers';
 import type { Icons } from './createIcons';
@@ -12,6 +13,9 @@ import { localPageAddress } from './window/localPages';
 import { MAIN_WINDOW_SIZE, MainWindow } from './window/MainWindow';
 
 const logger = createLogger('shell');
+
+/** The windows of a host that ends close a moment before it. */
+const HOST_ENDS_WITHIN_MS = 1500;
 
 type ShellParts = {
   host: Host;
@@ -38,6 +42,7 @@ export class Shell {
   readonly #addresses: Addresses;
   readonly #icons: Icons;
   #hasBadge = false;
+  #isQuitting = false;
 
   constructor({ host, preferences, addresses, icons, sessionStartId, hasDevTools }: ShellParts) {
     this.host = host;
@@ -65,20 +70,11 @@ export class Shell {
     await host.setTheme(preferences.get().theme);
     // A new window takes the focus, so the main window comes last.
     await this.updatePopout();
-    const window = await host.openWindow({
-      size: MAIN_WINDOW_SIZE,
-      staysOpen: true,
-      handlers: this.#createHandlers,
-    });
     const { prod, staging } = this.#addresses.app;
-    this.main = new MainWindow(host, window, preferences.get().applicationUrl === staging ? staging : prod);
-    this.notifications = new NotificationHandler(host, preferences, window);
-    window.on('navigated', () => this.#forgetCalls());
-    // Only a page that hangs or has crashed gets past the guard. A phone that can't ring shouldn't seem to run.
-    window.on('closed', () => void this.quit());
-    host.onSleep?.((isAsleep) => window.send(isAsleep ? 'onPowerMonitorSuspend' : 'onPowerMonitorResume'));
-    this.#showTray();
-    await Promise.all([this.main.applyMinimumSize(), this.main.loadApp()]);
+    await this.#openMainWindow(preferences.get().applicationUrl === staging ? staging : prod);
+    host.onSleep?.((isAsleep) =>
+      this.main.window.send(isAsleep ? 'onPowerMonitorSuspend' : 'onPowerMonitorResume'),
+    );
   }
 
   /** Everything anew, in the language of the preferences. */
@@ -128,11 +124,42 @@ export class Shell {
   }
 
   async quit(): Promise<void> {
+    this.#isQuitting = true;
     this.notifications?.clearIncomingCall();
     await this.host.close();
   }
 
   readonly #createHandlers = (window: HostWindow) => createBridgeHandlers(this, window);
+
+  async #openMainWindow(appAddress: string) {
+    const { host } = this;
+    const window = await host.openWindow({
+      size: MAIN_WINDOW_SIZE,
+      staysOpen: true,
+      handlers: this.#createHandlers,
+    });
+    this.main = new MainWindow(host, window, appAddress);
+    this.notifications = new NotificationHandler(host, this.preferences, window);
+    window.on('navigated', () => this.#forgetCalls());
+    window.on('closed', () => void this.#replaceMainWindow());
+    this.#showTray();
+    await Promise.all([this.main.applyMinimumSize(), this.main.loadApp()]);
+  }
+
+  /** A page that is just loading, or has crashed, can't hold its window. Closing it isn't quitting all the same. */
+  async #replaceMainWindow() {
+    const isEnding = await Promise.race([this.host.ended.then(() => true), wait(HOST_ENDS_WITHIN_MS, false)]);
+    if (isEnding || this.#isQuitting) return;
+    try {
+      this.#forgetCalls();
+      await this.#openMainWindow(this.main.appAddress);
+      await this.main.putAway();
+    } catch (error) {
+      // A phone that can't ring shouldn't seem to run.
+      logger.error('Could not open the main window again', error);
+      await this.quit();
+    }
+  }
 
   /** A page that goes can't take back what it has shown. */
   #forgetCalls() {

@@ -91,7 +91,7 @@ export class MainWindow {
       if (this.window.address !== offlinePage) clearInterval(timer);
       else if (isWorthTrying) await this.loadApp();
     }, PROBE_INTERVAL_MS).unref();
-    this.window.once('load-failed', () => clearInterval(timer));
+    for (const end of ['load-failed', 'closed'] as const) this.window.once(end, () => clearInterval(timer));
   }
 }
 
