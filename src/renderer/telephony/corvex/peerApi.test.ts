@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { createGatewayClient, type HttpClient } from '@/renderer/core/http';
-import { createHttpClient } from '@/renderer/core/http/httpClient';
+import { createGatewayClient } from '@/renderer/core/http';
+import { createHttpClient, type HttpClient } from '@/renderer/core/http/httpClient';
 import { peerApi } from './peerApi';
 
 vi.mock('@/renderer/core/http', () => ({ createGatewayClient: vi.fn() }));

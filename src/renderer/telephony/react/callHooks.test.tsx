@@ -209,7 +209,7 @@ test('a call that can’t be accepted from its notification says so', async () =
     </SnackbarProvider>
   );
   renderHook(useIncomingCallNotification, { wrapper });
-  act(() => onCallAccepted.mock.lastCall![0]());
+  act(() => onCallAccepted.mock.lastCall![0]('call'));
   expect((await screen.findByRole('alert')).textContent).toContain('The call could not be accepted.');
 });
 
