@@ -94,7 +94,8 @@ export class Shell {
     const address = this.#addresses.app[environment];
     if (!address) return logger.warn(`No address is set up for the environment ${environment}`);
     const isReached = await this.main.switchTo(address);
-    if (isReached && environment !== 'dev') this.preferences.set({ applicationUrl: address });
+    if (!isReached) logger.warn(`${address} can't be reached, so the app stays where it is`);
+    else if (environment !== 'dev') this.preferences.set({ applicationUrl: address });
   }
 
   exportLog(window: HostWindow): Promise<void> {

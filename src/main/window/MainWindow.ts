@@ -19,16 +19,13 @@ export class MainWindow {
   readonly #host: Host;
   #appAddress: string;
   #waitingLink: { address: string; receivedAt: number } | undefined;
-  #isSwitchingAddress = false;
 
   constructor(host: Host, window: HostWindow, appAddress: string) {
     this.window = window;
     this.#host = host;
     this.#appAddress = appAddress;
     window.on('close-requested', () => void this.putAway());
-    window.on('load-failed', () => {
-      if (!this.#isSwitchingAddress) void this.#waitUntilReachable();
-    });
+    window.on('load-failed', () => void this.#waitUntilReachable());
     window.on('crashed', () => {
       logger.error('The page has crashed');
       // Until then the browser's own crash view holds the keyboard focus.
@@ -50,14 +47,12 @@ export class MainWindow {
   /** Takes the current route along. Resolves to whether the new address could be reached. */
   async switchTo(address: string): Promise<boolean> {
     if (address === this.#appAddress) return true;
-    const route = new URL(this.window.address).hash;
-    this.#isSwitchingAddress = true;
-    const isReached = await this.window.load(address + route);
-    if (isReached) this.#appAddress = address;
-    const isShowing = isReached || (await this.window.load(this.#appAddress + route));
-    this.#isSwitchingAddress = false;
-    if (!isShowing) void this.#waitUntilReachable();
-    return isReached;
+    // Asked first, so that a dead address costs neither the page nor its call.
+    if (!(await isReachable(address))) return false;
+    const isLoaded = await this.window.load(address + new URL(this.window.address).hash);
+    // After a failed load the offline page leads back to the old address.
+    if (isLoaded) this.#appAddress = address;
+    return isLoaded;
   }
 
   /** Off the task list only when the tray leads back to it. */

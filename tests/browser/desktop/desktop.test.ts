@@ -67,7 +67,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
   test('waits for its address, and takes the sign-in from the browser by a link', async () => {
     desktop.write(PREFERENCES, '{"theme": "da');
     const letAnswer = web.service.requests.refuse('/', 503);
-    await start();
+    await start([], { PARLONA_DEV_URL: 'http://localhost:9/' });
     const { page } = shell;
     await page.getByText('Parlona can’t be reached').waitFor();
     letAnswer();
@@ -130,6 +130,19 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await expect.poll(() => desktop.findWindow('^Parlona$')).toBe('');
     await desktop.runShell([]);
     await expect.poll(findMainWindow).not.toBe('');
+  });
+
+  test('stays where it is when another address is dead, and opens a lost window anew', async () => {
+    await shell.page.evaluate("globalThis.isSamePage = true; desktopBridge.setApplicationUrl('dev')");
+    await expect.poll(() => desktop.read(LOG)).toContain('so the app stays where it is');
+    expect(await shell.page.evaluate('isSamePage')).toBe(true);
+
+    // As a window goes whose page is just loading: without being asked.
+    await shell.page.close();
+    await shell.findPage(/#\/main/);
+    await desktop.runShell(['parlona:open/settings/advanced']);
+    shell.page = await shell.findPage(/settings\/advanced/);
+    await shell.page.goto(web.service.url);
   });
 
   test('gives its bridge to its own top pages only, and checks what they send', async () => {

@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import type { Service } from '@/service';
 import { ensureChromium } from '../chromium';
 import type { PhoneSetup } from './page';
@@ -74,9 +74,10 @@ export class Softphone {
   async expectSoon<Result>(
     read: (phone: Phone) => Result,
     expected: Result,
-    timeout?: number,
+    timeout = 20_000,
   ): Promise<void> {
-    await expect.poll(() => this.read(read), { timeout }).toEqual(expected);
+    // Hooks wait too, where `expect.poll` isn't allowed.
+    await vi.waitFor(async () => expect(await this.read(read)).toEqual(expected), { timeout });
   }
 
   /** Doesn't wait for the INVITE. */
