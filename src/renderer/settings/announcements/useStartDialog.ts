@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { useCallLogConfigSuggestions } from '@/renderer/integrations/wizard/useCallLogConfigSuggestions';
@@ -9,6 +9,7 @@ import { useMigrationAnnouncement } from './useMigrationAnnouncement';
 
 const READY_AFTER_MS = 500;
 const MIGRATION: RoutedDialogRequest = { type: 'zelpbx-migration-completed' };
+const NEWS: RoutedDialogRequest = { type: 'intro', params: { announcements: 'new' } };
 const WIZARD: RoutedDialogRequest = { type: 'call-log-config' };
 
 /** Shortly after the start it opens one dialog: the account's move, else new features, else the call-log wizard. */
@@ -23,11 +24,9 @@ export function useStartDialog(): void {
   useTimeout(() => setIsReady(true), READY_AFTER_MS);
   const isWizardDue = useIsWizardDue(isReady);
 
-  // News that load after the announcement of the move don't open that a second time.
-  const announcement = useMemo((): RoutedDialogRequest | undefined => {
-    if (shouldShowMigrationAnnouncement) return MIGRATION;
-    if (newAnnouncements.length > 0) return { type: 'intro', params: { announcements: 'new' } };
-  }, [shouldShowMigrationAnnouncement, newAnnouncements]);
+  // Each request is one fixed object, so that news which load late, or anew in another language, open nothing twice.
+  const news = newAnnouncements.length > 0 ? NEWS : undefined;
+  const announcement = shouldShowMigrationAnnouncement ? MIGRATION : news;
   const request = announcement ?? (isWizardDue ? WIZARD : undefined);
 
   const handledRequest = useRef<RoutedDialogRequest>(undefined);
