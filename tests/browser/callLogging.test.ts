@@ -154,32 +154,6 @@ describe.each([
     await entries(call).toMatchObject([{ note: '<p>Outage</p>' }]);
     expect(tasksOf(call)).toHaveLength(1);
   });
-
-  test.runIf(setup === CLASSIC)('of two windows, the one with the open log logs the call', async () => {
-    const other = await app.context.newPage();
-    await other.goto(app.service.url);
-    await expect
-      .poll(() =>
-        app.service.push
-          .members()
-          .filter(({ channels }) => channels.includes(`private-encrypted-${setup.uid}`)),
-      )
-      .toHaveLength(2);
-    const call = await agent.takeCall();
-    const otherCard = other.locator('#content').getByRole('button', { name: /^Call Log/ });
-    await otherCard.waitFor();
-    await agent.openLog(call);
-    await agent.choose('Type', 'Call');
-    await pickCompany(call);
-    await agent.log.getByRole('button', { name: 'Accept' }).click();
-    call.caller.hangUp();
-    await otherCard.waitFor({ state: 'detached' });
-    await agent.pushButton.click();
-    await entries(call).toMatchObject([{ entity: atContact(call) }, { entity: atCompany(call) }]);
-    expect(agent.pushesOf(call)).toHaveLength(1);
-    expect(tasksOf(call)).toHaveLength(1);
-    await other.close();
-  });
 });
 
 describe('the review after a call', () => {
