@@ -9,6 +9,9 @@ const STATISTICS = '/api/v3/analytics/call-events/statistics';
 let app: RunningApp;
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first();
+/** Only the header's: a member's row is a button that says "Logged out" too, and may say so first. */
+const dialInToggle = (page: Page, name: string) =>
+  page.locator('[data-channel-header]').getByRole('button', { name, exact: true });
 const channel = (page: Page, name: string | RegExp) => page.getByRole('link', { name });
 const member = (page: Page, name: string, status: string) =>
   page.getByRole('main').getByRole('listitem').filter({ hasText: name }).filter({ hasText: status });
@@ -67,7 +70,7 @@ describe('on the zel PBX', () => {
     await mats.getByRole('menuitem', { name: 'Log out of the Channel' }).click();
     await member(lena, 'Mats Olsen', 'Logged out').waitFor();
     await channel(mats, /Service-Hotline.*Logged out/).click();
-    await button(mats, 'Logged Out').click();
+    await dialInToggle(mats, 'Logged Out').click();
     await member(lena, 'Mats Olsen', 'Available').waitFor();
   });
 
@@ -249,8 +252,13 @@ function countRenders() {
 }
 
 describe('on the classic PBX', () => {
+  let releaseOwnInfos: () => void;
+
   beforeAll(async () => {
-    app = await startApp({ user: EMILY });
+    app = await startApp({ signIn: false });
+    // The member list and the header have a listener each; here the header's is the late one.
+    releaseOwnInfos = app.service.requests.hold('READ member-infos');
+    await signInAs(app.page, EMILY);
     await channel(app.page, 'Office').click();
     await app.page.getByRole('tab', { name: /Availability/ }).click();
   }, 120_000);
@@ -262,7 +270,9 @@ describe('on the classic PBX', () => {
     await page.getByRole('switch', { name: 'Busy' }).click();
     await page.keyboard.press('Escape');
     await member(page, 'Emily Carter', 'Logged out').waitFor();
-    await button(page, 'Logged Out').click();
+    expect(await page.locator('[data-channel-header] [aria-pressed]').count()).toBe(0);
+    releaseOwnInfos();
+    await dialInToggle(page, 'Logged Out').click();
     await member(page, 'Emily Carter', 'Available').waitFor();
     await storedIn('users/emily-carter', 'isDnd').toBe(false);
   });

@@ -1,5 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 
+/** A busy or hidden page may not be idle for a long time. */
+const IDLE_LIMIT_MS = 2000;
+
 type Start = () => () => void;
 type Inputs = readonly (string | number | boolean | null | undefined)[];
 
@@ -14,9 +17,10 @@ export function useFeed(start: Start, inputs: Inputs): void {
 export function useIdleFeed(start: Start, inputs: Inputs): void {
   useFeed(() => {
     let stop: (() => void) | undefined;
-    const request = requestIdleCallback(() => {
+    const begin = () => {
       stop = start();
-    });
+    };
+    const request = requestIdleCallback(begin, { timeout: IDLE_LIMIT_MS });
     return () => {
       cancelIdleCallback(request);
       stop?.();

@@ -39,7 +39,7 @@ export function ChannelHeader({ channel, selectedTab, onTabChange }: ChannelHead
   const dispatch = useAppDispatch();
   const header = useRef<HTMLElement>(null);
   const heading = useRef<HTMLHeadingElement>(null);
-  const { isDialedIn = false, toggleDialIn } = useChannelDialIn(channel);
+  const { isDialedIn, toggleDialIn } = useChannelDialIn(channel);
   const leadBackOnEscape = useEscapeToCurrentNavItem(heading);
   const channelId = channel.id;
 
@@ -54,7 +54,7 @@ export function ChannelHeader({ channel, selectedTab, onTabChange }: ChannelHead
         <h1 ref={heading} tabIndex={-1}>
           {channel.getName()}
         </h1>
-        {toggleDialIn && (
+        {toggleDialIn && isDialedIn !== undefined && (
           <ChannelDialInToggle
             dialedIn={isDialedIn}
             onToggle={toggleDialIn}

@@ -45,3 +45,16 @@ test('what the server reports meanwhile does not flip the switch, and outweighs 
   await toggling;
   expect(isShownDialedIn()).toBe(false);
 });
+
+test.each([
+  { name: 'a report from before the request', reports: [true], isDialedIn: false },
+  { name: 'a change from elsewhere after the request', reports: [false, true], isDialedIn: true },
+])('the late answer to dialing out meets $name', async ({ reports, isDialedIn }) => {
+  const toggling = click();
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  reports.forEach(serverReports);
+  requests[0]!.answers(204);
+  await toggling;
+  expect(isShownDialedIn()).toBe(isDialedIn);
+  expect(requests).toHaveLength(1);
+});

@@ -5,7 +5,12 @@ import type { AppDispatch } from '../rootReducer';
 import { setChannelSettingsDialedIn } from '../slices/accountSlice';
 import { updateUser } from './users';
 
-type Change = { wanted: boolean; onServer: boolean };
+type Change = {
+  wanted: boolean;
+  onServer: boolean;
+  /** What the listener has reported since the running request was sent. */
+  reports: boolean[];
+};
 
 /** Header, sidebar and a CRM's frame all switch the same state, so their requests stand in one line. */
 const changes = new Map<string, Change>();
@@ -24,7 +29,7 @@ export async function toggleChannelDialIn(
 ): Promise<void> {
   const key = keyOf(webuserId, channelId);
   const running = changes.get(key);
-  const change = running ?? { wanted: isDialedIn, onServer: isDialedIn };
+  const change: Change = running ?? { wanted: isDialedIn, onServer: isDialedIn, reports: [] };
   change.wanted = !isDialedIn;
   appLogger.log(`Toggling dialed in for channel ${channelId} to ${change.wanted}`);
   dispatch(setChannelSettingsDialedIn({ channelId, dialedIn: change.wanted }));
@@ -36,8 +41,11 @@ export async function toggleChannelDialIn(
       const dialedIn = change.wanted;
       // Whoever dials in is no longer to be left alone.
       if (dialedIn) await withWriteLimit(() => updateUser(uid, { isDnd: false }));
+      change.reports = [];
       await withWriteLimit(() => presenceApi.setLoggedInStatus(webuserId, channelId, dialedIn));
-      change.onServer = dialedIn;
+      // A listener that has already seen the request's effect knows better than its late answer.
+      if (!change.reports.includes(dialedIn)) change.onServer = dialedIn;
+      if (change.wanted === dialedIn) break;
     }
   } catch (error) {
     appLogger.error('Could not dial in/out of channel', error);
@@ -56,6 +64,10 @@ export function reportChannelDialIn(
   dialedIn: boolean,
 ): void {
   const change = changes.get(keyOf(webuserId, channelId));
-  if (change) change.onServer = dialedIn;
-  else dispatch(setChannelSettingsDialedIn({ channelId, dialedIn }));
+  if (change) {
+    change.onServer = dialedIn;
+    change.reports.push(dialedIn);
+  } else {
+    dispatch(setChannelSettingsDialedIn({ channelId, dialedIn }));
+  }
 }
