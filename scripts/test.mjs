@@ -7,6 +7,7 @@ const RESULTS = 'node_modules/.cache/test-results.json';
 const CHECKS = [
   ['Format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
   ['Order of imports', 'node', 'scripts/checkImports.mjs'],
+  ['Unused files, exports and packages', 'knip', '--no-progress'],
   ['Types of the pages', 'tsc', '--project', 'tsconfig.pages.json'],
   ['Types of the Node.js code', 'tsc', '--project', 'tsconfig.node.json'],
   ['Types of the tests', 'tsc', '--project', 'tsconfig.json'],

@@ -2,7 +2,7 @@ import { localStore } from '@/shared/localStore';
 
 export const SUPPORTED_LANGUAGES = ['DE', 'EN'] as const;
 export type Language = (typeof SUPPORTED_LANGUAGES)[number];
-export const DEFAULT_LANGUAGE: Language = 'EN';
+const DEFAULT_LANGUAGE: Language = 'EN';
 
 export const isSupportedLanguage = (language: string): language is Language =>
   SUPPORTED_LANGUAGES.some((supported) => supported === language);

@@ -5,7 +5,7 @@ import { translationSourceMap } from './translations';
 export type TranslationKey = keyof (typeof translationSourceMap)['EN'];
 export type TranslationEntry = { __key?: string } & Partial<Record<Language, string>>;
 
-export const MISSING_TRANSLATION_PLACEHOLDER = '<missing translation>';
+const MISSING_TRANSLATION_PLACEHOLDER = '<missing translation>';
 
 export function generateTranslationMap(
   sources: Partial<Record<Language, Record<string, string>>>,

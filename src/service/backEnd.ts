@@ -24,12 +24,12 @@ export interface Person {
   accountId: string;
 }
 
-export interface PushMember {
+interface PushMember {
   person: Person | undefined;
   channels: string[];
 }
 
-export interface ChannelAuthorisation {
+interface ChannelAuthorisation {
   auth: string;
   shared_secret?: string;
 }

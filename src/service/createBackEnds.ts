@@ -32,7 +32,7 @@ import { createStorage } from './storage';
 import { Timers } from './Timers';
 import { createTeams } from './teams';
 
-export const PROJECT_ID = 'demo-parlona';
+const PROJECT_ID = 'demo-parlona';
 
 interface Options {
   url: string;

@@ -3,7 +3,7 @@ import { redactText, toSafeValue } from './redaction';
 export type LogLevel = 'log' | 'table' | 'info' | 'warn' | 'error' | 'debug';
 
 /** The ids that join the lines of one call, transfer or inbox event. */
-export type LogContext = { callId?: string; sessionId?: string; transferId?: string; inboxId?: string };
+type LogContext = { callId?: string; sessionId?: string; transferId?: string; inboxId?: string };
 
 export type LogAppMetadata = {
   appVersion?: string;

@@ -156,6 +156,7 @@ describe('on the zel PBX', () => {
     await button(lena, 'Open Channel Settings').click();
     const select = lena.getByRole('combobox', { name: 'Caller ID' });
     await select.getByText('Suppressed').waitFor();
+    await lena.getByRole('row', { name: '040 66969101 Messestand' }).waitFor();
 
     const allow = service.requests.refuse(`WRITE ${path}`);
     await choose(lena, '040 66969101');

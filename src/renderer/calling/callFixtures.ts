@@ -20,11 +20,7 @@ const createContact = (id: string, name: string, organization: string): ContactR
 });
 
 export const marlene = createContact('1', 'Marlene Voss', 'Voss & Tal Architekten');
-export const benjamin = createContact(
-  '2',
-  'Dr. Benjamin Großkreutz-Hohenfels',
-  'Praxis am Stadtgarten Wuppertal',
-);
+const benjamin = createContact('2', 'Dr. Benjamin Großkreutz-Hohenfels', 'Praxis am Stadtgarten Wuppertal');
 
 const now = Date.now();
 

@@ -49,7 +49,7 @@ export const zContactData = z.object({
   avatarUrl: z.string().optional(),
 });
 
-export const zContactSearchResult = z.object({
+const zContactSearchResult = z.object({
   score: z.number(),
   highlights: z.array(
     z.object({
@@ -66,7 +66,7 @@ export type DorixContactSearchResult = z.output<typeof zContactSearchResult>;
 
 const entityReference = z.object({ type: entityType, source: z.string(), id: z.string() });
 
-export const zLabeledIntegrationEntities = entityReference.extend({
+const zLabeledIntegrationEntities = entityReference.extend({
   label: z.string(),
   additionalProperties: z.object({ isOpen: z.boolean().optional() }).nullish(),
 });

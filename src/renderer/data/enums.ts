@@ -117,15 +117,13 @@ export type DeviceState = ValueOf<typeof DeviceState>;
 export const PlanId = names('FREE', 'PREMIUM_TIER_A', 'PREMIUM_TIER_B', 'TEST');
 export type PlanId = ValueOf<typeof PlanId>;
 
-export const PlanGrant = names(
-  'CONTACT_CENTER_ANALYTICS',
-  'NOISE_SUPPRESSION',
-  'LABS_FEATURES',
-  'CALL_BOOSTS',
-  'CALL_AI_FEATURES',
-  'VOICE_MEMO',
-);
-export type PlanGrant = ValueOf<typeof PlanGrant>;
+export type PlanGrant =
+  | 'CONTACT_CENTER_ANALYTICS'
+  | 'NOISE_SUPPRESSION'
+  | 'LABS_FEATURES'
+  | 'CALL_BOOSTS'
+  | 'CALL_AI_FEATURES'
+  | 'VOICE_MEMO';
 
 export const ContactNameFormat = names('FIRST_NAME_LAST_NAME', 'LAST_NAME_FIRST_NAME');
 export type ContactNameFormat = ValueOf<typeof ContactNameFormat>;
@@ -216,8 +214,7 @@ export const IntegrationFeature = names(
 );
 export type IntegrationFeature = ValueOf<typeof IntegrationFeature>;
 
-export const IntegrationGrant = names('CONTACT_READ', 'CONTACT_WRITE', 'CALL_EVENT', 'TASK');
-export type IntegrationGrant = ValueOf<typeof IntegrationGrant>;
+export type IntegrationGrant = 'CONTACT_READ' | 'CONTACT_WRITE' | 'CALL_EVENT' | 'TASK';
 
 export const IntegrationSyncInfoState = names('IN_PROGRESS', 'FINISHED', 'FAILED');
 export type IntegrationSyncInfoState = ValueOf<typeof IntegrationSyncInfoState>;

@@ -6,7 +6,7 @@ import type { Timestamp } from './Timestamp';
 /** The most events that one query returns; older ones are not part of the inbox. */
 export const INBOX_EVENTS_LIMIT = 1000;
 
-export const InboxEventIdentifierSchema = z.object({
+const InboxEventIdentifierSchema = z.object({
   channelId: z.string(),
   accountId: z.string(),
   docId: z.string(),
@@ -28,7 +28,7 @@ const aiStatus = z.enum(['waiting', 'loading', 'error', 'success', 'disabled', '
 export type AiStatus = z.output<typeof aiStatus>;
 const aiPart = <T extends z.ZodRawShape>(shape: T) => z.object({ status: aiStatus, ...shape });
 
-export const TranscriptItemSchema = z.object({
+const TranscriptItemSchema = z.object({
   speaker: z.number(),
   startTime: z.number(),
   endTime: z.number(),
@@ -48,7 +48,7 @@ const voicemailPart = z.object({
     .optional(),
 });
 
-export const InboxEventDocumentationSchema = z.object({
+const InboxEventDocumentationSchema = z.object({
   summary: aiPart({
     topics: z.array(z.string()).optional(),
     text: z.string().optional(),

@@ -78,5 +78,5 @@ export const ConnectedIntegrationSchema = z.object({
   lastContactChangeAt: timestampField.optional(),
   contactCount: z.number().optional(),
 });
-export type ConnectedIntegrationDocument = z.output<typeof ConnectedIntegrationSchema>;
+type ConnectedIntegrationDocument = z.output<typeof ConnectedIntegrationSchema>;
 export type ConnectedIntegration = ConnectedIntegrationDocument & { id: string };

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { WebhookConfigMethod, WebhookPayloadType } from './enums';
 import { localizedTextField, timestampField } from './fields';
 
-export const CustomWordSchema = z.object({ id: z.string(), value: z.string(), enabled: z.boolean() });
+const CustomWordSchema = z.object({ id: z.string(), value: z.string(), enabled: z.boolean() });
 export type CustomWord = z.output<typeof CustomWordSchema>;
 
 /** `AccountSettings/{accountId}` */
@@ -10,7 +10,7 @@ export const AccountSettingsDocumentSchema = z.object({ customWords: z.array(Cus
 export type AccountSettingsDocument = z.output<typeof AccountSettingsDocumentSchema>;
 
 /** `AccountSettings/{accountId}/webhooks/{id}` */
-export const WebhookConfigDocumentSchema = z.object({
+const WebhookConfigDocumentSchema = z.object({
   url: z.url(),
   method: z.enum(WebhookConfigMethod).optional(),
   headers: z.record(z.string(), z.string()).optional(),

@@ -25,6 +25,7 @@ export * from './documents/users';
 export * from './hooks';
 export * from './listeners/firestoreWorkerClient';
 export * from './listeners/inboxWorkerClient';
+export * from './listeners/loadPhoneNumberLabels';
 export * from './listeners/subscribeToAccount';
 export * from './listeners/subscribeToAccountFeatureFlags';
 export * from './listeners/subscribeToAccountSettings';

@@ -1,6 +1,6 @@
 import Dexie, { type Table } from 'dexie';
 
-export interface LastUsedNumberEntry {
+interface LastUsedNumberEntry {
   /** Contact id and channel id, joined by a colon. */
   id: string;
   contactId: string;
@@ -10,7 +10,7 @@ export interface LastUsedNumberEntry {
 }
 
 /** Remembers with which number a contact was last reached from each channel. It never leaves this computer. */
-export class LastUsedNumberDb extends Dexie {
+class LastUsedNumberDb extends Dexie {
   readonly #entries!: Table<LastUsedNumberEntry, string>;
 
   constructor() {

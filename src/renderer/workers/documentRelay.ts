@@ -42,7 +42,7 @@ const copyOf = (document: DocumentSnapshot<DocumentData>) => {
   return data ? { id: document.id, data: toPlain(data) as Record<string, unknown> } : { id: document.id };
 };
 
-export function buildQueryConstraints(options: FirestoreQueryOptions): QueryConstraint[] {
+function buildQueryConstraints(options: FirestoreQueryOptions): QueryConstraint[] {
   const conditions = (options.where ?? []).map(({ field, operator, value }) =>
     where(
       field === DOCUMENT_ID ? documentId() : field,

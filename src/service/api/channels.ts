@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { measureToday, THRESHOLD_SECONDS } from '../accounts/contactCenterFigures';
 import type { Person, ServiceContext } from '../backEnd';
+import { NUMBER_ALIASES } from '../demo/channels';
 import { Refusal } from '../http';
 import { type Route, route, zId } from '../router';
 
@@ -29,6 +30,12 @@ export function createChannelRoutes({ documents }: ServiceContext): Route[] {
   };
 
   return [
+    route('GET /api/v2/numbers', ({ person }) => ({
+      items: documents
+        .list(channelsOf(person))
+        .flatMap(({ data }) => (data.phoneNumbers ?? []) as string[])
+        .map((number) => ({ number, endpointAlias: NUMBER_ALIASES.get(number) })),
+    })),
     route('GET /api/v3/acds', ({ person }) => ({
       items: documents.list(channelsOf(person)).map(({ id }) => ({
         id,

@@ -3,7 +3,7 @@ import type { Keep } from '../state';
 import { composeMelody } from './composeMelody';
 
 /** The parts of an event's documentation that tell of an audio file. */
-export const AUDIO_PARTS = ['recording', 'manualRecording', 'automaticRecording', 'voicemail'] as const;
+const AUDIO_PARTS = ['recording', 'manualRecording', 'automaticRecording', 'voicemail'] as const;
 export type AudioPart = (typeof AUDIO_PARTS)[number];
 
 interface StoredEvent {

@@ -129,6 +129,12 @@ const HARPER_LINES: Line[] = [
   },
 ];
 
+/** The names that the accounts have given to some of their numbers. */
+export const NUMBER_ALIASES: ReadonlyMap<string, string> = new Map([
+  ['494066969101', 'Messestand'],
+  ['441174960100', 'Front desk'],
+]);
+
 const createLine = (accountId: string, line: Line): DemoChannel => ({
   id: line.id,
   accountId,

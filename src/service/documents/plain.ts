@@ -31,7 +31,7 @@ export const toFields = (plain: object): Fields =>
       .map(([name, value]) => [name, toValue(value)]),
   );
 
-export function fromValue(value: Value): unknown {
+function fromValue(value: Value): unknown {
   if (value.integerValue !== undefined) return Number(value.integerValue);
   if (value.doubleValue !== undefined) return Number(value.doubleValue);
   if (value.timestampValue !== undefined) return new Date(value.timestampValue);

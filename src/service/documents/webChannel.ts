@@ -5,7 +5,7 @@ import { Refusal, readBody } from '../http';
 import { parseJson } from '../router';
 import { RpcError } from './rpcError';
 
-export interface Rpc {
+interface Rpc {
   message(message: unknown): Promise<void>;
   close?(): void;
 }

@@ -14,7 +14,7 @@ const zMetadata = z.object({
 });
 type Metadata = z.output<typeof zMetadata>;
 
-export interface StoredFile {
+interface StoredFile {
   bytes: Buffer;
   metadata: Metadata & { bucket: string; name: string; size: string; downloadTokens: string };
 }

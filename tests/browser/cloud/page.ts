@@ -3,6 +3,7 @@ import { getBytes, ref, uploadBytes, uploadBytesResumable } from 'firebase/stora
 import Pusher from 'pusher-js/with-encryption';
 import * as auth from '@/renderer/core/auth';
 import * as cloud from '@/renderer/core/cloud';
+import { getCloudStorage } from '@/renderer/core/cloud/cloudServices';
 import { createDatabase } from '@/renderer/core/cloud/createDatabase';
 import { getDatabase } from '@/renderer/core/cloud/database';
 import { Timestamp } from '@/renderer/data';
@@ -16,6 +17,7 @@ const page = {
   ...cloud,
   createDatabase,
   getDatabase,
+  getCloudStorage,
   ...store,
   setWebhookConfig,
   records: { Timestamp },

@@ -3,16 +3,14 @@ import type { Service } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
 
 const ACCOUNT_ID = '4712300';
-export const CHANNEL_ID = 'beratung';
+const CHANNEL_ID = 'beratung';
 const CHANNEL_PATH = `Accounts/${ACCOUNT_ID}/channels/${CHANNEL_ID}`;
 
 export const eventPath = (id: string) => `${CHANNEL_PATH}/inbox-events/${id}`;
 export const callLogPath = (id: string) => `${CHANNEL_PATH}/call-logs/${id}`;
 
 /** Somebody from a CRM that takes call logs. */
-export const CALLER = getContacts(ACCOUNT_ID).find(
-  ({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length,
-)!;
+const CALLER = getContacts(ACCOUNT_ID).find(({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length)!;
 
 const talk = (speaker: number, from: number, to: number, text: string) => ({
   speaker,

@@ -19,7 +19,7 @@ export const useAiPrivacyConsent = () =>
 export const useWithdrawAiConsent = () =>
   useConfirmation(t(k.settings_dialog_disableBoosts_text), t(k.settings_dialog_disableBoosts_button_label));
 
-export const AiPrivacyConfirmationText = () => (
+const AiPrivacyConfirmationText = () => (
   <>
     <p>{t(k.settingsAIFeatures_enableCallTranscriptionDialog_text)}</p>
     <br />

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { PlanDocument } from '@/renderer/data';
 import type { User } from '@/renderer/store';
 import {
+  loadPhoneNumberLabels,
   subscribeToAccount,
   subscribeToAccountFeatureFlags,
   subscribeToAccountSettings,
@@ -87,5 +88,6 @@ function useAccountFeeds(userId: string, user: User | undefined, plans: PlanDocu
   );
   const settingsRetries = useAppSelector((state) => state.accountSettings.retries);
   useIdleFeed(() => subscribeToAccountSettings(dispatch, accountId!), [accountId, settingsRetries]);
+  useIdleFeed(() => loadPhoneNumberLabels(dispatch), [accountId]);
   useIdleFeed(() => subscribeToIntegrations(dispatch, userId, accountId!), [userId, accountId, webUserId]);
 }

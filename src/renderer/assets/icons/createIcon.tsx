@@ -1,6 +1,6 @@
 import type { CSSProperties, FunctionComponent, ReactNode } from 'react';
 
-export type IconProps = {
+type IconProps = {
   /** Edge length in px. A container's style for its `svg` children wins over it. */
   size?: number;
   color?: string;

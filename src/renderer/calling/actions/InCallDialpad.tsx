@@ -29,7 +29,7 @@ const keys = [
 
 const SHOWN_CHARACTERS = 14;
 
-export const formatDtmfDisplay = (text: string): string =>
+const formatDtmfDisplay = (text: string): string =>
   text.length > SHOWN_CHARACTERS ? `...${text.slice(-SHOWN_CHARACTERS)}` : text;
 
 /** The keypad that sends tones into the running call. */

@@ -3,7 +3,7 @@ import { k, t } from '@/i18n';
 import { Button, ButtonSize } from '@/renderer/ui';
 import styles from './SearchNotice.module.css';
 
-export const OMNIBAR_HINT_DELAY_MS = 500;
+const OMNIBAR_HINT_DELAY_MS = 500;
 const HINT_LENGTH = 3;
 
 type SearchNoticeProps = {

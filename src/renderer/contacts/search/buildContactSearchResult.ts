@@ -17,7 +17,7 @@ function restoreFirstBlank(highlight: SearchHighlight, localized: string): Searc
 }
 
 /** The CRMs mark a number in its localised form, without its first blank. */
-export const phoneNumberMatches = (
+const phoneNumberMatches = (
   highlights: readonly SearchHighlight[],
   { localized }: { localized: string },
 ): SearchHighlight[] =>

@@ -20,7 +20,7 @@ export function splitSearchHits(path: string, text: string, query: string): Sear
 type Leaf = string | number;
 
 /** Every value by its dotted path. What stands in lists is gathered under one path, without the places. */
-export function flattenObjectPaths(object: object): Map<string, Leaf | Leaf[]> {
+function flattenObjectPaths(object: object): Map<string, Leaf | Leaf[]> {
   const paths = new Map<string, Leaf | Leaf[]>();
   const walk = (parent: object, parentPath: string, isInList: boolean) => {
     for (const [key, value] of Object.entries(parent)) {

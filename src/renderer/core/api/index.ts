@@ -3,6 +3,7 @@ export { assistantFeedbackApi } from './assistantFeedbackApi';
 export { type BlocklistEntry, blocklistApi } from './blocklistApi';
 export { feedbackApi } from './feedbackApi';
 export { fetchAppExtension } from './fetchAppExtension';
+export { fetchNumberAliases } from './fetchNumberAliases';
 export { fetchUserDevices } from './fetchUserDevices';
 export { inboxEventsApi } from './inboxEventsApi';
 export { phoneConnectionApi } from './phoneConnectionApi';

@@ -18,7 +18,7 @@ export const CallModelState = {
 export type CallModelState = (typeof CallModelState)[keyof typeof CallModelState];
 
 /** Which state may follow which; a state without successors is final. */
-export const allowedCallStateTransitions: Readonly<Record<CallModelState, readonly CallModelState[]>> = {
+const allowedCallStateTransitions: Readonly<Record<CallModelState, readonly CallModelState[]>> = {
   Initial: ['Ringing', 'Established', 'Terminating', 'Terminated'],
   Ringing: ['Establishing', 'Established', 'Terminating', 'Terminated', 'AcceptedElsewhere'],
   // Another device can win the race after the user accepted here.

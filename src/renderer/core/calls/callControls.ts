@@ -12,7 +12,7 @@ export type CallActionId =
 
 type ControlSet = readonly CallActionId[];
 
-export const baseCallControls: ControlSet = ['mute', 'dialpad', 'recording'];
+const baseCallControls: ControlSet = ['mute', 'dialpad', 'recording'];
 export const defaultCallControls: ControlSet = [...baseCallControls, 'addParticipant', 'hold', 'hangup'];
 export const conferenceCallControls: ControlSet = [...baseCallControls, 'hangup'];
 export const transferCallControls: ControlSet = [

@@ -47,5 +47,5 @@ async function followRemoteConfig(sdk: typeof import('firebase/remote-config'), 
   });
 }
 
-export const getRemoteConfigString = (key: string): string => read(key) ?? String(DEFAULTS[key] ?? '');
+const getRemoteConfigString = (key: string): string => read(key) ?? String(DEFAULTS[key] ?? '');
 export const getRemoteConfigNumber = (key: string): number => Number(getRemoteConfigString(key)) || 0;

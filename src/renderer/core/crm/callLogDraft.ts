@@ -42,7 +42,7 @@ export const toCallLogCallInfo = ({ call }: InboxEventDocument): CallLogCallInfo
   remotePhoneNumber: call.remotePhoneNumber,
 });
 
-export function toCrmCallState(reason: KelmTerminationReason | null): CRMCallState {
+function toCrmCallState(reason: KelmTerminationReason | null): CRMCallState {
   if (reason === 'NOT_FOUND') return 'NOT_FOUND';
   if (reason === 'BUSY_HERE' || reason === 'BUSY_EVERYWHERE') return 'BUSY';
   return reason === 'CANCELLED' ? 'MISSED' : 'CONNECTED';

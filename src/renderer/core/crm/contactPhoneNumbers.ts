@@ -18,9 +18,8 @@ export function localizeContactNumber(
 }
 
 /** Colleagues are called on their direct dial where they have one. */
-export const firstDirectDialNumber = <T extends { type: PhoneNumberType }>(
-  numbers: readonly T[],
-): T | undefined => numbers.find(({ type }) => type === 'DIRECT_DIAL') ?? numbers[0];
+const firstDirectDialNumber = <T extends { type: PhoneNumberType }>(numbers: readonly T[]): T | undefined =>
+  numbers.find(({ type }) => type === 'DIRECT_DIAL') ?? numbers[0];
 
 /** The number to call a contact on. */
 export function pickContactPhoneNumber(

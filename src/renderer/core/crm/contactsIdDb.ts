@@ -6,7 +6,7 @@ const STALE_AFTER_MS = 24 * 60 * 60 * 1000;
 type MappedNumber = { id: string; contactId?: string; timestamp: number };
 
 /** Remembers for a day which phone numbers were looked up, and whose they are. */
-export class ContactsIdDb extends Dexie {
+class ContactsIdDb extends Dexie {
   contacts!: EntityTable<MappedNumber, 'id'>;
   #shouldReset = false;
 

@@ -1,7 +1,7 @@
 import { HttpError } from './httpError';
 import { addClientHeaders, addTraceContext } from './requestHeaders';
 
-export type RequestOptions = {
+type RequestOptions = {
   headers?: HeadersInit;
   /** Exactly these statuses succeed, in place of 200 to 299. */
   okStatuses?: number[];

@@ -1,6 +1,5 @@
 export { type Logger, setLogMetadata } from './createLogger';
 export {
-  aiLogger,
   apiLogger,
   appLogger,
   audioLogger,

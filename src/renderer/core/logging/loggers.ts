@@ -1,6 +1,6 @@
 import { createLogger } from './createLogger';
 
-export const LOG_CATEGORIES = {
+const LOG_CATEGORIES = {
   app: createLogger('app'),
   api: createLogger('api'),
   contacts: createLogger('contacts'),
@@ -8,7 +8,6 @@ export const LOG_CATEGORIES = {
   call: createLogger('call'),
   ws: createLogger('ws'),
   audio: createLogger('audio'),
-  ai: createLogger('ai'),
   zod: createLogger('zod'),
 };
 
@@ -19,7 +18,6 @@ export const callLogLogger = LOG_CATEGORIES.callLog;
 export const callLogger = LOG_CATEGORIES.call;
 export const wsLogger = LOG_CATEGORIES.ws;
 export const audioLogger = LOG_CATEGORIES.audio;
-export const aiLogger = LOG_CATEGORIES.ai;
 /** Takes the documents and answers that break their schema. */
 export const schemaLogger = LOG_CATEGORIES.zod;
 

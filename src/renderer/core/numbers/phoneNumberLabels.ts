@@ -1,7 +1,7 @@
 import { k, type TranslationEntry, t } from '@/i18n';
 import type { PhoneNumberType } from './phoneNumbers';
 
-export const phoneNumberLabelTexts: Partial<Record<string, TranslationEntry>> = {
+const phoneNumberLabelTexts: Partial<Record<string, TranslationEntry>> = {
   HOME: k.global_text_phoneNumberType_home,
   WORK: k.global_text_phoneNumberType_work,
   MOBILE: k.global_text_phoneNumberType_mobile,

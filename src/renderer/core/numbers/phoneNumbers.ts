@@ -23,8 +23,7 @@ const SHORT_NUMBER_LENGTH = 5;
 export const isAnonymousNumber = (number: string | null | undefined): boolean =>
   /^(anonymous|suppressed)$/i.test(number ?? '');
 
-export const isCustomCallerId = (number: string | null | undefined): boolean =>
-  /^custom$/i.test(number ?? '');
+const isCustomCallerId = (number: string | null | undefined): boolean => /^custom$/i.test(number ?? '');
 
 /** Short numbers are direct-dial numbers of the account and are kept as typed. */
 export const isShortNumber = (number: string | null | undefined): boolean =>

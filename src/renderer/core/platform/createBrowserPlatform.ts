@@ -118,12 +118,12 @@ function createBrowserSettings(): PlatformSettings {
   };
 }
 
-export function readStoredTheme(): ThemeSetting {
+function readStoredTheme(): ThemeSetting {
   const theme = localStore.getItem('theme');
   return theme === 'dark' || theme === 'light' ? theme : 'system';
 }
 
-export function applyStoredTheme() {
+function applyStoredTheme() {
   const theme = readStoredTheme();
   if (theme === 'system') document.documentElement.removeAttribute('data-theme');
   else document.documentElement.setAttribute('data-theme', theme);

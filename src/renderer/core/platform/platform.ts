@@ -19,7 +19,7 @@ export type AppEnvironment = 'prod' | 'staging' | 'dev';
 export type ConfirmRequest = { text: string; actionLabel: string; onAction: () => Promise<void> };
 type ShowConfirm = (request: ConfirmRequest) => void;
 
-export type SwitchSetting = {
+type SwitchSetting = {
   supported: () => boolean;
   getSetting: () => Promise<boolean>;
   setSetting: (isOn: boolean) => Promise<void> | void;

@@ -3,7 +3,7 @@ import { getBuildSettings } from '@/renderer/data';
 import { decodeOrEmpty, parseOutsideNumber } from './parseOutsideNumber';
 
 /** The dialogs that a link can open. */
-export type DeepLinkDialog =
+type DeepLinkDialog =
   | { type: 'settings'; subPath?: string }
   | { type: 'feedback' }
   | { type: 'intro'; params: { announcements: 'new' } };

@@ -6,7 +6,7 @@ type Parts = InboxEventDocumentation;
 export type SmartAnswer = NonNullable<NonNullable<Parts['smartAnswers']>['items']>[number];
 
 /** Every AI result that leaves the app as text says where it comes from. */
-export function appendAiAttribution(text: string): string {
+function appendAiAttribution(text: string): string {
   const label = t(k.callTranscriptionView_transcription_createdWithParlonaAi);
   const address = t(k.callTranscriptionView_transcription_createdWithParlonaAi_url);
   return `${text}\n\n[${label}](${address})`;

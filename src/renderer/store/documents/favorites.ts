@@ -123,7 +123,7 @@ export const favoriteScopeFilter =
   ({ isTeam = false }: Favorite): boolean =>
     scope === 'all' || isTeam === (scope === 'team');
 
-export function favoriteSortName(favorite: Favorite, sortField: ContactSortOrder): string {
+function favoriteSortName(favorite: Favorite, sortField: ContactSortOrder): string {
   const { firstName, lastName, displayName = '' } = favorite;
   if (!firstName || !lastName) return displayName;
   return sortField === 'LAST_NAME' ? lastName : firstName;

@@ -15,7 +15,7 @@ type Subscription = { onError: OnError } & (
 );
 
 /** Live documents, listened to off the page's thread. Without a running worker a subscription stays silent for good. */
-export class FirestoreWorkerClient {
+class FirestoreWorkerClient {
   #firestoreWorker: Worker | null = null;
   readonly #subscriptions = new Map<string, Subscription>();
 

@@ -14,7 +14,7 @@ const createInboxWorker = (name?: string) =>
 type InboxWorkerEvents = { 'grouped-inbox-events': (rows: GroupedInboxEvent[]) => void };
 
 /** The inbox as rows, grouped off the page's thread. Without a running worker nothing is asked and nothing comes. */
-export class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
+class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
   #inboxWorker: Worker | null = null;
   #loadId = 0;
   #assembler = createRowAssembler();

@@ -1,6 +1,7 @@
 import type {
   ConnectedIntegration,
   IntegrationFeature,
+  IntegrationGrant,
   PlanDocument,
   SupportedIntegration,
 } from '@/renderer/data';
@@ -12,14 +13,13 @@ type Named = { name: string };
 export const findIntegrationByName = <T extends Named>(integrations: readonly T[], name: string) =>
   integrations.find((integration) => integration.name === name);
 
-export const findMatchingIntegration = <T extends Named>(integrations: readonly T[], { name }: Named) =>
+const findMatchingIntegration = <T extends Named>(integrations: readonly T[], { name }: Named) =>
   findIntegrationByName(integrations, name);
 
-export const findIntegrationLike = <T extends Named>(integration: Named, integrations: readonly T[]) =>
+const findIntegrationLike = <T extends Named>(integration: Named, integrations: readonly T[]) =>
   findMatchingIntegration(integrations, integration);
 
-export const integrationNames = (integrations: readonly Named[]): string[] =>
-  integrations.map(({ name }) => name);
+const integrationNames = (integrations: readonly Named[]): string[] => integrations.map(({ name }) => name);
 
 const CALL_LOGGING_FEATURES: readonly IntegrationFeature[] = [
   'EVENT_CALL_INTEGRATION_ENTITIES_CREATE',
@@ -54,7 +54,7 @@ export function haveIntegrationContactsChanged(
 
 export const integrationHasGrant = (
   name: string,
-  grant: string,
+  grant: IntegrationGrant,
   grantedFeaturesByIntegration: Record<string, string[]>,
 ): boolean => grantedFeaturesByIntegration[name]?.includes(grant) ?? false;
 

@@ -1,3 +1,3 @@
-import type { PlanDocument } from '@/renderer/data';
+import type { PlanDocument, PlanGrant } from '@/renderer/data';
 
-export const planHasGrant = (plan: PlanDocument, grant: string): boolean => plan.grants.includes(grant);
+export const planHasGrant = (plan: PlanDocument, grant: PlanGrant): boolean => plan.grants.includes(grant);

@@ -9,7 +9,7 @@ import type { Channel, ChannelIcon } from './channels';
 export const anonymousCallerId = 'anonymous';
 
 /** Code-unit order; a missing id leaves the order as it is. */
-export function compareById(a: { id: string }, b: { id: string }): number {
+function compareById(a: { id: string }, b: { id: string }): number {
   if (!a.id || !b.id || a.id === b.id) return 0;
   return a.id < b.id ? -1 : 1;
 }
@@ -144,7 +144,7 @@ export const isPhoneDisabled = (state?: PhoneState): boolean =>
 
 export type PhoneOption = { id: string; disabled: boolean; phoneNumber: string; phoneNumberLabel: string };
 
-export const phoneSelectOptions = (phones: readonly Phone[], region: string): PhoneOption[] =>
+const phoneSelectOptions = (phones: readonly Phone[], region: string): PhoneOption[] =>
   phones
     .map(({ id, state, callerId, name }) => ({
       id,

@@ -3,7 +3,7 @@ import { appLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 
 /** A language and a region, such as en-GB. */
-export function isSupportedLocale(locale: string): boolean {
+function isSupportedLocale(locale: string): boolean {
   if (locale.length !== 5) return false;
   if (locale.includes('-')) return true;
   console.warn(`${locale} is not a valid locale (2). Falling back to DEFAULT`);
@@ -11,7 +11,7 @@ export function isSupportedLocale(locale: string): boolean {
 }
 
 /** The locale's region with the language that the interface is shown in. */
-export function withInterfaceLanguage(locale: string): string {
+function withInterfaceLanguage(locale: string): string {
   const language = getInterfaceLanguage().toLowerCase();
   return locale.length < 2 ? language : language + locale.slice(2).replaceAll('_', '-');
 }

@@ -5,7 +5,7 @@ import { pickFlags } from './flags';
 const FLAGS = ['hasZelPbx', 'hasAiDisabled', 'hasAiProviderPreferenceMistral', 'hasWebhook'] as const;
 
 /** Null until the first document; kept across restarts, so that a change meanwhile is noticed. */
-export type AccountFeatureFlagsState = {
+type AccountFeatureFlagsState = {
   hasZelPbx: boolean | null;
   hasAiDisabled: boolean | null;
   hasAiProviderPreferenceMistral?: boolean;

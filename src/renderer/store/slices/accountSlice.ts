@@ -3,7 +3,7 @@ import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers
 import type { AccountDocument, ChannelDocument, WebuserDocument } from '@/renderer/data';
 import { type Channel, channelComparator, decorateChannel } from '../records/channels';
 
-export type Account = AccountDocument & { id: string };
+type Account = AccountDocument & { id: string };
 export type Webuser = WebuserDocument & { id: string };
 
 /** The user's choices for one channel, kept across restarts. */
@@ -74,12 +74,6 @@ const accountSlice = createSlice({
     setChannelSettingsPhoneId(state, { payload }: PayloadAction<{ channelId: string; phoneId: string }>) {
       withChannelSettings(state, { channelId: payload.channelId, selectedPhoneId: payload.phoneId });
     },
-    setChannelSettingsPhoneNumber(
-      state,
-      { payload }: PayloadAction<{ channelId: string; phoneNumber: string }>,
-    ) {
-      withChannelSettings(state, { channelId: payload.channelId, selectedPhoneNumber: payload.phoneNumber });
-    },
     setChannelSettingsDialedIn(state, { payload }: PayloadAction<{ channelId: string; dialedIn: boolean }>) {
       withChannelSettings(state, { channelId: payload.channelId, dialedIn: payload.dialedIn });
     },
@@ -105,7 +99,6 @@ export const {
   loadWebusers,
   setPhoneNumberLabels,
   setChannelSettingsPhoneId,
-  setChannelSettingsPhoneNumber,
   setChannelSettingsDialedIn,
   setAppExtensionActive,
   clearChannelSettings,

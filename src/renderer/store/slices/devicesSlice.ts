@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { DeviceDocument } from '@/renderer/data';
 
-export type DevicesState = {
+type DevicesState = {
   devices: DeviceDocument[];
   /** Names this installation to the call service; saved, so it stays the same across restarts. */
   activeDeviceId: string;

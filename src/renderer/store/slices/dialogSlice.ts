@@ -37,7 +37,7 @@ export type RoutedDialogRequest = {
 };
 export type DialogRequest = RoutedDialogRequest | ConfirmDialogRequest;
 
-export type DialogState = {
+type DialogState = {
   confirmDialog: ConfirmDialogRequest | null;
   currentDialog: RoutedDialogRequest | null;
   isAnimatingOut: DialogType | null;

@@ -17,7 +17,7 @@ const FLAGS = [
   'hasAiProviderPreferenceParlona',
 ] as const satisfies (keyof ExperimentalFlagsDocument)[];
 
-export type ExperimentalFlagsState = Record<(typeof FLAGS)[number], boolean>;
+type ExperimentalFlagsState = Record<(typeof FLAGS)[number], boolean>;
 
 const experimentalFlagsSlice = createSlice({
   name: 'experimental-flags',

@@ -9,7 +9,7 @@ export type AppExtension = {
   sipServerWebsocketUrl: string;
 };
 
-export type ExtensionsState = { appExtension: AppExtension | null; lastFetched: number | null };
+type ExtensionsState = { appExtension: AppExtension | null; lastFetched: number | null };
 
 const extensionsSlice = createSlice({
   name: 'extensions',

@@ -3,7 +3,7 @@ import type { FavoriteDocument } from '@/renderer/data';
 
 export type Favorite = FavoriteDocument & { id: string };
 export type FavoriteChange = { favorite: Favorite; isAdded: boolean };
-export type FavoritesState = {
+type FavoritesState = {
   /** What the database holds, with the pending changes applied. */
   favorites: Favorite[];
   /** The user's own changes that the listener may not have seen yet, oldest first. */
@@ -34,12 +34,8 @@ const favoritesSlice = createSlice({
       );
       if (hasFailed) state.favorites = applyChange(state.favorites, { favorite, isAdded: !isAdded });
     },
-    toggleFavoritesView(state) {
-      state.favoritesViewOpened = !state.favoritesViewOpened;
-    },
   },
 });
 
 export const favoritesReducer = favoritesSlice.reducer;
-export const { beginFavoriteChange, endFavoriteChange, loadFavorites, toggleFavoritesView } =
-  favoritesSlice.actions;
+export const { beginFavoriteChange, endFavoriteChange, loadFavorites } = favoritesSlice.actions;

@@ -19,7 +19,7 @@ const FLAGS = [
 ] as const satisfies (keyof FeatureFlagsDocument)[];
 
 /** Every flag is null until the document has arrived. */
-export type FeatureFlagsState = Record<(typeof FLAGS)[number], boolean | null> & { loading: boolean };
+type FeatureFlagsState = Record<(typeof FLAGS)[number], boolean | null> & { loading: boolean };
 
 const featureFlagsSlice = createSlice({
   name: 'feature-flags',

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
-export type HidDevicesState = {
+type HidDevicesState = {
   hidDevices: HIDDevice[];
   /** Product name of the chosen headset. */
   selectedDeviceName: string | null;

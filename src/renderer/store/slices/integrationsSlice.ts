@@ -32,9 +32,6 @@ const integrationsSlice = createSlice({
       state.connectedIntegrations = payload;
       state.isConnectedIntegrationsFetching = false;
     },
-    setPendingIntegrations(state, { payload }: PayloadAction<string[]>) {
-      state.pendingIntegrations = payload;
-    },
     /** `grants` are the plan's: each grant with the names of the integrations that it covers. */
     loadGrantedFeatures(
       state,
@@ -57,9 +54,5 @@ const integrationsSlice = createSlice({
 });
 
 export const integrationsReducer = integrationsSlice.reducer;
-export const {
-  loadSupportedIntegrations,
-  loadConnectedIntegrations,
-  setPendingIntegrations,
-  loadGrantedFeatures,
-} = integrationsSlice.actions;
+export const { loadSupportedIntegrations, loadConnectedIntegrations, loadGrantedFeatures } =
+  integrationsSlice.actions;

@@ -4,7 +4,7 @@ import type { PhoneDocument } from '@/renderer/data';
 /** A SIP phone of the classic PBX; `callerId` in the form with "+". */
 export type Phone = Omit<PhoneDocument, 'id'> & { id: string };
 
-export type PhonesState = { phones: Phone[]; lastFetched: number | null; lastSynced: number | null };
+type PhonesState = { phones: Phone[]; lastFetched: number | null; lastSynced: number | null };
 
 const phonesSlice = createSlice({
   name: 'phones',

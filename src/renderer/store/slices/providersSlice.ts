@@ -2,7 +2,7 @@ import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { ProviderDocument } from '@/renderer/data';
 
 /** A preset for SIP phones. */
-export type Provider = ProviderDocument & { id: string };
+type Provider = ProviderDocument & { id: string };
 
 const providersSlice = createSlice({
   name: 'provider',

@@ -10,14 +10,14 @@ export type CallWindowBehavior = {
   openCallLogging: boolean;
   focusWindow: boolean;
 };
-export type CallDetailSlideOverBehavior = 'open-after-call' | 'suppress-opening-after-call';
+type CallDetailSlideOverBehavior = 'open-after-call' | 'suppress-opening-after-call';
 /** The sender of every Click2Dial call: a number on the zel PBX, a phone on the classic one. */
 export type Click2DialSettings =
   { channelId: string; phoneNumber: string } | { channelId: string; phoneId: string };
 
 type ChannelValue<T> = { channelId: string; value: T };
 
-export type SettingsState = {
+type SettingsState = {
   isBadgeEnabled: boolean;
   preferredInputDevice: AudioDevice | null;
   preferredOutputDevice: AudioDevice | null;

@@ -39,12 +39,12 @@ export type SlideOverParams = {
   };
   smallTalkList: { inboxEventIdentifier: InboxEventIdentifier; inboxEvent: InboxEvent; contactId?: string };
 };
-export type SlideOverType = keyof SlideOverParams;
+type SlideOverType = keyof SlideOverParams;
 export type SlideOverRequest = {
   [Type in SlideOverType]: { type: Type; params: SlideOverParams[Type] };
 }[SlideOverType];
 
-export type SlideoverState = { currentSlideover: SlideOverRequest | null };
+type SlideoverState = { currentSlideover: SlideOverRequest | null };
 
 const slideoverSlice = createSlice({
   name: 'slideover',

@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { SmartAnswersChannelConfig, SmartAnswersSet } from '@/renderer/data';
 
-export type SmartAnswersSetsState = {
+type SmartAnswersSetsState = {
   sets: SmartAnswersSet[];
   setsStatus: 'loading' | 'loaded' | 'failed';
   /** A failed listener doesn't come back by itself: each retry has the session start it anew. */

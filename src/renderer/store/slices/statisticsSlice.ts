@@ -5,7 +5,7 @@ import { appLogger } from '@/renderer/core/logging';
 export type ForecastFrequency = 'SECONDLY' | 'MINUTELY' | 'HOURLY' | 'DAILY' | 'MONTHLY' | 'YEARLY';
 
 /** The bodies are kept as the gateway sends them. */
-export type StatisticsState = {
+type StatisticsState = {
   statistics: unknown;
   forecast: unknown;
   forecastHourly: unknown;

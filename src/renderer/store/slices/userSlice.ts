@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
-export type UserState = { hasMicrosoftPresenceConnector?: boolean; webUserId?: string | null };
+type UserState = { hasMicrosoftPresenceConnector?: boolean; webUserId?: string | null };
 
 const userSlice = createSlice({
   name: 'user',

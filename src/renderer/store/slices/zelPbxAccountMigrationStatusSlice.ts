@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
 /** Null while the account has never been moved; `COMPLETED` once it has. */
-export type ZelPbxAccountMigrationStatus = {
+type ZelPbxAccountMigrationStatus = {
   parlonaAccountMigrationStatus: string | null;
   inboxMigrationStatus: string | null;
 };

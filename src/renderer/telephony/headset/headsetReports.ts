@@ -21,7 +21,7 @@ export type HidControlType = (typeof HidControlType)[keyof typeof HidControlType
 export type HeadsetInput = 'HOOK_SWITCH' | 'DROP';
 export type HeadsetOutput = 'OFF_HOOK' | 'RING' | 'RINGER';
 
-export interface ReportBit {
+interface ReportBit {
   reportId: number;
   bitOffset: number;
 }

@@ -22,7 +22,7 @@ export const TelephonyUsage = {
 
 export const HidLedUsage = { MUTE: 9, OFF_HOOK: 23, RING: 24, HOLD: 32, MICROPHONE: 33 } as const;
 
-export const toUsageValue = (page: number, id: number): number => (page << 16) | id;
+const toUsageValue = (page: number, id: number): number => (page << 16) | id;
 export const getUsagePage = (value: number): number => value >>> 16;
 export const getUsageId = (value: number): number => value & 0xffff;
 

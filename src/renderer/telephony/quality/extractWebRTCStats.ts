@@ -7,7 +7,7 @@ import type {
 
 type Entry = Record<string, unknown>;
 
-export function toNumberOrNull(value: unknown): number | null {
+function toNumberOrNull(value: unknown): number | null {
   if (value === undefined || value === null) return null;
   const number = Number(value);
   return Number.isNaN(number) ? null : number;

@@ -25,7 +25,7 @@ export async function createCallView({ callModel, participantContactModel }: Man
   };
 }
 
-export function createCallActions(callModel: CallModel): Pick<CallView, 'accept' | 'terminate' | 'reject'> {
+function createCallActions(callModel: CallModel): Pick<CallView, 'accept' | 'terminate' | 'reject'> {
   const track = (name: 'Incoming Call Accepted' | 'Incoming Call Rejected') =>
     amplitudeTrack({ name, properties: { call_id: callModel.id, call_engine: callModel.getEngine() } });
   return {

@@ -3,7 +3,7 @@ import { normalizeRemoteNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { restPath } from '@/renderer/core/paths';
 import type { TransferParticipantRole } from '../transfer/transferEvents';
 
-export interface TransferMetadataParticipant {
+interface TransferMetadataParticipant {
   role: TransferParticipantRole;
   number: string;
   leftAt: number | null;

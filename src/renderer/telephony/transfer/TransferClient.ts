@@ -1,4 +1,4 @@
-export interface TransferRequest {
+interface TransferRequest {
   /** Id made up by this app; a PBX that assigns its own ignores it. */
   transferId: string;
   sessionId: string;

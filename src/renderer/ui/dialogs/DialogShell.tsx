@@ -15,7 +15,7 @@ import { useShellPhase } from './useShellPhase';
 
 /** A `wizard` is opened and closed by the screen that frames it; the store knows nothing of it. */
 export type DialogShellType = DialogType | 'wizard';
-export type DialogCloseReason = 'escape' | 'background';
+type DialogCloseReason = 'escape' | 'background';
 
 type DialogShellProps = {
   type: DialogShellType;

@@ -1,7 +1,7 @@
 import type { RoutedDialogRequest, RoutedDialogType } from '@/renderer/store';
 
 /** The first `/dialogs/` of a path and everything behind it. */
-export const DIALOG_PATH_PATTERN = /\/dialogs\/.*/;
+const DIALOG_PATH_PATTERN = /\/dialogs\/.*/;
 
 export const getDialogPathPart = (path: string): string | null => DIALOG_PATH_PATTERN.exec(path)?.[0] ?? null;
 

@@ -1,4 +1,4 @@
-export const FOCUSABLE_SELECTOR = [
+const FOCUSABLE_SELECTOR = [
   'a[href]',
   ...['button', 'input', 'select', 'textarea'].map((tag) => `${tag}:not([disabled])`),
   '[tabindex]:not([tabindex="-1"])',

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type RefObject, useCallback, useEffect, useRef } from 'react';
 
 /** Tells whether the last Escape began inside the element that handles it, and not in a layer that has closed since. */
-export function useEscapeOriginCheck() {
+function useEscapeOriginCheck() {
   const origin = useRef<Node>(null);
 
   useEffect(() => {

@@ -3,7 +3,7 @@ import type { NotificationTone } from './NotificationTone';
 
 export type SnackbarId = string | number;
 
-export interface SnackbarOptions {
+interface SnackbarOptions {
   /** Defaults to 6000; an infinite duration keeps the snackbar until it is closed. */
   duration?: number;
   renderActions?: (id: SnackbarId) => ReactNode;

@@ -13,7 +13,7 @@ let layoutMap: KeyboardLayoutMap | null = null;
 let loading: Promise<void> | undefined;
 
 /** Asks the browser once per page; one that can't tell leaves the map empty. */
-export function loadKeyboardLayoutMap() {
+function loadKeyboardLayoutMap() {
   loading ??= (async () => {
     layoutMap = (await navigator.keyboard?.getLayoutMap?.()) ?? null;
   })().catch(() => {});

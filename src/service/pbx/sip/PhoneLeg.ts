@@ -11,7 +11,7 @@ import { type CallingLeg, type EndCause, Leg } from '../calls/Leg';
 import type { Registration } from './Registrar';
 import { SIP_DOMAIN, type SipConnection, toSipUser } from './SipConnection';
 
-export const SESSION_HEADER = 'X-Client-Correlation-Id';
+const SESSION_HEADER = 'X-Client-Correlation-Id';
 
 const sdp = (content: string) => ({
   contentDisposition: 'session',
@@ -33,7 +33,7 @@ const REFUSALS: Record<EndCause, { statusCode: number; extraHeaders?: string[] }
   unavailable: { statusCode: 480 },
 };
 
-export function causeOf(statusCode: number | undefined): EndCause {
+function causeOf(statusCode: number | undefined): EndCause {
   const found = Object.entries(REFUSALS).find(([, refusal]) => refusal.statusCode === statusCode);
   return statusCode === 480 ? 'noAnswer' : ((found?.[0] as EndCause | undefined) ?? 'unavailable');
 }

@@ -3,10 +3,8 @@ import { createRequire } from 'node:module';
 import { basename, dirname, join } from 'node:path';
 import type { Plugin } from 'vite';
 
-const drawingsFolder = join(
-  dirname(createRequire(import.meta.url).resolve('@fluentui/svg-icons/package.json')),
-  'icons',
-);
+const require = createRequire(import.meta.url);
+const drawingsFolder = join(dirname(require.resolve('@fluentui/svg-icons/package.json')), 'icons');
 
 /**
  * The `<set>.icons.json` tables name a drawing of the icon package for each glyph ("add_16_regular").

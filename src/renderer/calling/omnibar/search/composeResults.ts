@@ -16,7 +16,7 @@ import { isDialableInput } from '@/renderer/core/numbers/phoneNumbers';
 /** Something to dial, not just signs between digits. */
 export const isDialableText = (text: string): boolean => isDialableInput(text) && /[\d*]/.test(text);
 
-export const numberResultGroup = (text: string): OmnibarResultGroup => ({
+const numberResultGroup = (text: string): OmnibarResultGroup => ({
   type: 'number',
   fields: [{ type: 'number', data: text }],
 });
@@ -39,7 +39,7 @@ export type ResultSources = {
 };
 
 /** Chosen, it looks for contacts with numbers like the typed one. */
-export type SimilarResultsEntry = { type: 'similar-results' };
+type SimilarResultsEntry = { type: 'similar-results' };
 export type SelectableEntry = OmnibarField | SimilarResultsEntry;
 
 export type OmnibarResults = {

@@ -1,9 +1,9 @@
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 
-export const hasContactName = ({ name, firstName, lastName, organization }: ContactRecord): boolean =>
+const hasContactName = ({ name, firstName, lastName, organization }: ContactRecord): boolean =>
   !!(name || firstName || lastName || organization);
 
-export const contactSortKey = ({ name, firstName, lastName, organization }: ContactRecord): string => {
+const contactSortKey = ({ name, firstName, lastName, organization }: ContactRecord): string => {
   const person = `${firstName ?? ''} ${lastName ?? ''}`.trim();
   return (person || name || organization || '').toLowerCase();
 };

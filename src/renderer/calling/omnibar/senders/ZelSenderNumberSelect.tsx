@@ -46,7 +46,7 @@ export function ZelSenderNumberSelect({
   );
 }
 
-export const ZelSenderNumberLabel = ({
+const ZelSenderNumberLabel = ({
   selectedOption,
   isField,
 }: {
@@ -63,7 +63,7 @@ export const ZelSenderNumberLabel = ({
   </Select.Trigger>
 );
 
-export const ZelSenderNumberOption = ({ displayIcon, displayLabel, displayValue }: ZelSenderOption) => (
+const ZelSenderNumberOption = ({ displayIcon, displayLabel, displayValue }: ZelSenderOption) => (
   <span className={styles.option}>
     <ChannelIcon icon={displayIcon} hasBackground={false} />
     <span className={styles.name}>{displayLabel}</span>

@@ -9,7 +9,7 @@ import type { AvatarType } from './avatarTypes';
 import styles from './ProfileBlock.module.css';
 
 /** The name of an avatar whose component knows only a title. */
-export function avatarNameForType(type: AvatarType | undefined, text: string | undefined): string {
+function avatarNameForType(type: AvatarType | undefined, text: string | undefined): string {
   if (type === 'contact' && text) return text;
   return t(type === 'anonymous' ? k.global_description_anonymous : k.global_text_contactUnknown);
 }

@@ -30,7 +30,7 @@ type MenuTriggerProps = {
   onPointerDown?: () => void;
 };
 
-export function MenuTrigger({
+function MenuTrigger({
   ariaLabel = t(k.global_inbox_contextMenu_ariaLabel),
   className,
   dataTestId,

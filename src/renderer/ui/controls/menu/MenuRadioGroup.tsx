@@ -21,7 +21,7 @@ export function MenuRadioGroup({ value, onValueChange, children }: MenuRadioGrou
   );
 }
 
-export function MenuRadioItem({ value, label }: { value: string; label: ReactNode }) {
+function MenuRadioItem({ value, label }: { value: string; label: ReactNode }) {
   return (
     <MenuPrimitive.RadioItem className={styles.item} value={value} closeOnClick>
       <span className={styles.radioLabel}>{label}</span>

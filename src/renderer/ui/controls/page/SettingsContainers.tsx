@@ -81,27 +81,3 @@ export function SettingsPageFrame({
     </section>
   );
 }
-
-export function SettingsBlock({
-  title,
-  badge,
-  description,
-  className,
-  classNameContainer,
-  children,
-}: ContainerProps & { classNameContainer?: string }) {
-  return (
-    <section className={clsx(styles.section, classNameContainer)}>
-      {(title || description || badge) && (
-        <header>
-          <h2 className={styles.titleRow}>
-            {title}
-            {badge}
-          </h2>
-          {description && <div className={styles.description}>{description}</div>}
-        </header>
-      )}
-      {children && <div className={className}>{children}</div>}
-    </section>
-  );
-}

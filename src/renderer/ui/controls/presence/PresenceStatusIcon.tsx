@@ -14,7 +14,7 @@ import {
 import styles from './PresenceStatusIcon.module.css';
 
 /** A colleague's presence on either PBX; UNKNOWN shows none. */
-export type PresenceStatus = UserStatusState | ZelPbxStatusState | 'UNKNOWN';
+type PresenceStatus = UserStatusState | ZelPbxStatusState | 'UNKNOWN';
 
 const glyphs: Partial<Record<string, ComponentType>> = {
   ONLINE: OnlineGlyph,

@@ -24,12 +24,12 @@ function RelativeTime({ status, statusLastUpdatedAt, statusValidUntil }: StatusT
   return statusLastUpdatedAt && <StatusAge statusLastUpdatedAt={statusLastUpdatedAt} />;
 }
 
-export function StatusAge({ statusLastUpdatedAt }: { statusLastUpdatedAt: Seconds }) {
+function StatusAge({ statusLastUpdatedAt }: { statusLastUpdatedAt: Seconds }) {
   const age = formatStatusAge(statusLastUpdatedAt, useTicking(60_000));
   return age && <span className={styles.time}>{age}</span>;
 }
 
-export function FollowUpCountdown({ statusValidUntil }: { statusValidUntil: Seconds }) {
+function FollowUpCountdown({ statusValidUntil }: { statusValidUntil: Seconds }) {
   return <span className={styles.time}>{formatCountdown(statusValidUntil, useTicking(1000))}</span>;
 }
 

@@ -39,7 +39,7 @@ type SelectTriggerProps = {
   className?: string;
 };
 
-export function SelectTrigger({
+function SelectTrigger({
   children,
   icon,
   label,

@@ -31,7 +31,7 @@ export function SelectList({ avoidCollisions = true, children }: SelectListProps
 
 type PartProps = { disabled?: boolean; className?: string; children: ReactNode };
 
-export const SelectItem = ({ value, disabled, className, children }: PartProps & { value: string }) => (
+const SelectItem = ({ value, disabled, className, children }: PartProps & { value: string }) => (
   <SelectPrimitive.Item value={value} disabled={disabled} className={clsx(styles.item, className)}>
     <SelectPrimitive.ItemText className={styles.text}>{children}</SelectPrimitive.ItemText>
     <span className={styles.check}>
@@ -42,19 +42,14 @@ export const SelectItem = ({ value, disabled, className, children }: PartProps &
   </SelectPrimitive.Item>
 );
 
-export const SelectItemGroup = ({
-  label,
-  disabled,
-  className,
-  children,
-}: PartProps & { label?: ReactNode }) => (
+const SelectItemGroup = ({ label, disabled, className, children }: PartProps & { label?: ReactNode }) => (
   <SelectPrimitive.Group aria-disabled={disabled} className={clsx(styles.group, className)}>
     {label && <SelectPrimitive.GroupLabel className={styles.label}>{label}</SelectPrimitive.GroupLabel>}
     {children}
   </SelectPrimitive.Group>
 );
 
-export const SelectDivider = ({ className }: { className?: string }) => (
+const SelectDivider = ({ className }: { className?: string }) => (
   <SelectPrimitive.Separator className={clsx(styles.divider, className)} />
 );
 
