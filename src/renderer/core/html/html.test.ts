@@ -4,9 +4,9 @@ import { htmlToText } from './htmlToText';
 import { sanitizeHtml } from './sanitizeHtml';
 
 describe('sanitizeHtml', () => {
-  it('keeps what the editor writes, and headings', () => {
+  it('keeps what the editor writes', () => {
     const html =
-      '<h2>Order</h2><p><strong>a</strong><em>b</em><u>c</u><s>d</s><br></p><ol start="3"><li><p>e</p></li></ol>';
+      '<p><strong>a</strong><em>b</em><u>c</u><s>d</s><br></p><ol start="3"><li><p>e</p></li></ol>';
     expect(sanitizeHtml(html)).toBe(html);
   });
 
@@ -19,6 +19,10 @@ describe('sanitizeHtml', () => {
     ['styles', '<style>p{}</style><p style="position:fixed" class="sr-only" id="root">a</p>', '<p>a</p>'],
     ['a form', '<form action="https://example.com"><input name="password">a</form>', 'a'],
   ])('removes %s', (_, html, expected) => expect(sanitizeHtml(html)).toBe(expected));
+
+  it('keeps a heading, below the headlines of the page', () => {
+    expect(sanitizeHtml('<h1 aria-level="1">Order</h1>')).toBe('<h1 aria-level="4">Order</h1>');
+  });
 
   it('opens links outside the app', () => {
     expect(sanitizeHtml('<a href="https://example.com" target="_top">a</a>')).toBe(

@@ -1,22 +1,7 @@
 import DOMPurify from 'dompurify';
 
-const BLOCKS = [
-  'p',
-  'div',
-  'br',
-  'hr',
-  'ul',
-  'ol',
-  'li',
-  'blockquote',
-  'pre',
-  'h1',
-  'h2',
-  'h3',
-  'h4',
-  'h5',
-  'h6',
-];
+const HEADINGS = ['h1', 'h2', 'h3', 'h4', 'h5', 'h6'];
+const BLOCKS = ['p', 'div', 'br', 'hr', 'ul', 'ol', 'li', 'blockquote', 'pre', ...HEADINGS];
 const MARKS = ['strong', 'b', 'em', 'i', 'u', 's', 'del', 'code', 'a'];
 
 /** Keeps text formats and links, and nothing that runs, loads, takes input or carries a style. */
@@ -35,5 +20,7 @@ export function sanitizeHtml(html: string): string {
     link.setAttribute('target', '_blank');
     link.setAttribute('rel', 'noopener noreferrer');
   }
+  // A note stands below its section's headline, whatever rank its own headings claim.
+  for (const heading of body.querySelectorAll(HEADINGS.join())) heading.setAttribute('aria-level', '4');
   return body.innerHTML;
 }

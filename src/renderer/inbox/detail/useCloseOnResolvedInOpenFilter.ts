@@ -8,6 +8,8 @@ import {
   useAppSelector,
 } from '@/renderer/store';
 
+const isTyping = () => document.activeElement?.matches('input, [contenteditable=true]');
+
 /** An event that leaves the list of open events takes its detail with it. Unsaved changes are asked about first. */
 export function useCloseOnResolvedInOpenFilter({ unresolved }: InboxEvent, channelId: string): void {
   const dispatch = useAppDispatch();
@@ -19,6 +21,8 @@ export function useCloseOnResolvedInOpenFilter({ unresolved }: InboxEvent, chann
   const wasFilteredOut = useRef(isFilteredOut);
 
   const close = useEffectEvent(() => {
+    // The question would take the focus, and the next blank would answer it. Closing by hand asks it later.
+    if (hasChanges && isTyping()) return;
     if (hasChanges) return void dispatch(showCallLoggingDialog({ phase: 'post_call' }));
     dispatch(hideSlideover());
     dispatch(resetCallLoggingStore());

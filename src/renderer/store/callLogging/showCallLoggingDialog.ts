@@ -30,6 +30,11 @@ export const showCallLoggingDialog =
       dispatch(closeCallLog(sessionId));
       next?.();
     };
+    const trackCancel = () =>
+      amplitudeTrack({
+        name: 'Close Call Logging Dialog Canceled',
+        properties: { call_id: sessionId, in_call: isReview },
+      });
     dispatch(
       showDialog({
         type: 'confirm',
@@ -50,12 +55,11 @@ export const showCallLoggingDialog =
             if (await dispatch(pushAndCloseCallLog(phase, { callId: sessionId, isDialog: true }))) next?.();
           },
           onCancel: () => {
-            amplitudeTrack({
-              name: 'Close Call Logging Dialog Canceled',
-              properties: { call_id: sessionId, in_call: isReview },
-            });
+            trackCancel();
             if (phase === 'post_call') leave();
           },
+          // One Escape too many, or a double click's second half on the backdrop, must not discard the text.
+          onDismiss: trackCancel,
         },
       }),
     );

@@ -25,6 +25,8 @@ export type ConfirmDialogParams = {
   actionLabel?: string;
   critical?: boolean;
   onCancel?: () => void;
+  /** Runs in place of `onCancel` for Escape and the backdrop, where the cancel button gives something up. */
+  onDismiss?: () => void;
   cancelLabel?: string;
 };
 

@@ -47,18 +47,16 @@ export function ConfirmDialog({ request, animatingOut }: ConfirmDialogProps) {
     dispatch(hideConfirmDialog(request));
   }
 
-  function cancel() {
-    if (decide()) request.params.onCancel?.();
-  }
+  const { onCancel, onDismiss = onCancel } = request.params;
 
   return (
-    <DialogShell type="confirm" animatingOut={animatingOut} onClose={cancel}>
+    <DialogShell type="confirm" animatingOut={animatingOut} onClose={() => decide() && onDismiss?.()}>
       <ConfirmContent
         request={request}
         isBusy={runningRequest === request}
         onAction={act}
         onCancel={() => {
-          cancel();
+          if (decide()) onCancel?.();
           dispatch(hideConfirmDialog(request));
         }}
       />

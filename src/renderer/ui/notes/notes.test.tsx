@@ -68,6 +68,25 @@ describe('the note editor', () => {
     expect(onSave.mock.calls).toEqual([['<p>ab</p>'], ['<p>ab</p>']]);
   });
 
+  it('follows the stored text under a resting caret, but not in the middle of writing', async () => {
+    const { update } = await openNote();
+    act(() => screen.getByRole('textbox').focus());
+    update({ content: '<p>theirs</p>' });
+    type('!');
+    await wait(1000);
+    update({ content: '<p>a late echo</p>' });
+    expect(note.editor?.getHTML()).toBe('<p>theirs!</p>');
+  });
+
+  it('gives a stored link no class and no way into the app', async () => {
+    const content =
+      '<p><a href="#/logout">a</a><a href="https://example.com" class="x" target="_top">b</a></p>';
+    const { update } = await openNote({ content });
+    expect(note.editor?.getHTML()).not.toMatch(/logout|class|_top/);
+    update({ content: `${content}<p>c</p>` });
+    expect(note.editor?.getHTML()).not.toMatch(/logout|class|_top/);
+  });
+
   it('follows the stored text while nothing is being typed, without saving it', async () => {
     const { onSave, update } = await openNote();
     update({ content: '<h1>from a colleague</h1>' });

@@ -8,13 +8,14 @@ import {
   useRef,
   useState,
 } from 'react';
+import { sanitizeHtml } from '@/renderer/core/html';
 import { NoteAutosave, type SaveNote } from './NoteAutosave';
 
 type NoteEditorOptions = {
   /** The editor is created anew when this or one of `deps` changes; pending text is saved first. */
   id: string;
   deps?: DependencyList;
-  /** Later values replace the text only while the editor has neither the focus nor unsaved changes. */
+  /** Later values replace the text unless it has unsaved changes or the user is in the middle of writing. */
   content?: string;
   placeholder?: string;
   editable: boolean;
@@ -33,6 +34,7 @@ export function useNoteEditor(options: NoteEditorOptions) {
   const { id, deps = [], content = '', placeholder = '', editable } = options;
   const ref = useRef<HTMLDivElement>(null);
   const autosaveRef = useRef<NoteAutosave>(null);
+  const hasTypedSinceFocus = useRef(false);
   const createEditor = useEditorLibrary();
   const [editor, setEditor] = useState<Editor | null>(null);
   const [isTyping, setIsTyping] = useState(false);
@@ -48,14 +50,19 @@ export function useNoteEditor(options: NoteEditorOptions) {
       setLastUpdated(Date.now());
     });
     const created = createEditor({
-      content,
+      // The editor's schema drops unknown elements, but keeps a link's class, target and address.
+      content: sanitizeHtml(content),
       editable,
       autofocus: autofocus ? 'end' : false,
-      onFocus: () => getOptions().onFocus?.(),
+      onFocus: () => {
+        hasTypedSinceFocus.current = false;
+        getOptions().onFocus?.();
+      },
       onBlur: () => void autosave.flush(),
       onUpdate: ({ editor }) => {
         if (!editor.isEditable) return;
         const html = editor.getHTML();
+        hasTypedSinceFocus.current = true;
         autosave.change(html);
         setIsTyping(true);
         getOptions().onUpdate?.(html);
@@ -85,8 +92,13 @@ export function useNoteEditor(options: NoteEditorOptions) {
 
   useEffect(() => {
     if (!editor || editor.isDestroyed || autosaveRef.current?.isDirty) return;
-    if ((editor.isFocused && editor.isEditable) || editor.getHTML() === (content || '<p></p>')) return;
-    editor.chain().setMeta('addToHistory', false).setContent(content, { emitUpdate: false }).run();
+    const isWriting = editor.isFocused && editor.isEditable && hasTypedSinceFocus.current;
+    if (isWriting || editor.getHTML() === (content || '<p></p>')) return;
+    editor
+      .chain()
+      .setMeta('addToHistory', false)
+      .setContent(sanitizeHtml(content), { emitUpdate: false })
+      .run();
   }, [editor, content]);
 
   const setContent = useCallback(
