@@ -2,6 +2,7 @@ import { EventEmitter, once } from 'node:events';
 import type { Protocol } from 'devtools-protocol';
 import type { BridgeEvents, BridgeTheme } from '@/bridge';
 import type { DevToolsSession } from './DevToolsPipe';
+import { guardClosing } from './guardClosing';
 import { guardRequests } from './guardRequests';
 import type {
   EditCommand,
@@ -66,13 +67,18 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
   async prepare(theme: BridgeTheme): Promise<void> {
     const { session, targetId, host, openExternal } = this.#parts;
     const { size, staysOpen, floats } = this.#options;
+    if (staysOpen) {
+      guardClosing(session, targetId, {
+        isLoading: () => this.#runningLoads > 0,
+        onCloseRequested: () => this.emit('close-requested'),
+      });
+    }
     await Promise.all([
       session.send('Page.enable'),
       session.send('Runtime.enable'),
       this.#bridge.install(),
       guardRequests(session, targetId, host, openExternal),
       this.setTheme(theme),
-      staysOpen && this.#guardClosing(),
     ]);
     const screen = await this.#evaluate<Record<'left' | 'top' | 'width' | 'height', number>>(
       '({ left: screen.availLeft, top: screen.availTop, width: screen.availWidth, height: screen.availHeight })',
@@ -205,36 +211,6 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
   setTheme(theme: BridgeTheme): Promise<void> {
     const features = [{ name: 'prefers-color-scheme', value: theme === 'system' ? '' : theme }];
     return this.#parts.session.send('Emulation.setEmulatedMedia', { features });
-  }
-
-  /**
-   * Chromium can't be told to keep a window, but it asks before it closes a page with a `beforeunload` guard, and
-   * the shell answers. Reloads and redirects ask too; unlike closing, they announce a navigation first.
-   */
-  async #guardClosing() {
-    const { session, targetId } = this.#parts;
-    let isNavigating = false;
-    const setNavigating =
-      (value: boolean) =>
-      ({ frameId }: { frameId: string }) => {
-        if (frameId === targetId) isNavigating = value;
-      };
-    session.on('Page.frameRequestedNavigation', setNavigating(true));
-    session.on('Page.frameStartedNavigating', setNavigating(true));
-    session.on('Page.navigatedWithinDocument', setNavigating(false));
-    session.on('Page.frameStoppedLoading', setNavigating(false));
-    session.on('Page.javascriptDialogOpening', async ({ type }) => {
-      if (type !== 'beforeunload') return;
-      // The end of the last load can be told after the start of the next.
-      const accept = isNavigating || this.#runningLoads > 0;
-      await session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {});
-      if (!accept) this.emit('close-requested');
-    });
-    this.on('navigated', () => {
-      isNavigating = false;
-      // The guard only counts in a document that has seen a user gesture.
-      this.#evaluate(`addEventListener('beforeunload', (event) => event.preventDefault())`).catch(() => {});
-    });
   }
 
   async #evaluate<Value>(expression: string): Promise<Value> {
