@@ -1,14 +1,16 @@
-import { execFileSync } from 'node:child_process';
+import { spawnSync } from 'node:child_process';
 import { findChromium } from '@/main/host/findChromium';
 import { findProgram } from '@/main/utils/findProgram';
 
-/** Only where that needs no questions. */
+/** Only where that needs no questions. The caller sees what is still missing afterwards. */
 function install(packages: string[]) {
   if (process.getuid?.() !== 0 || !findProgram('apt-get')) return;
   console.log(`Installing ${packages.join(', ')} …`);
   const options = { stdio: 'ignore', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } } as const;
-  execFileSync('apt-get', ['update', '-qq'], options);
-  execFileSync('apt-get', ['install', '-y', '-qq', ...packages], options);
+  // A machine that has just started may still be updating itself.
+  const patience = ['-o', 'DPkg::Lock::Timeout=120'];
+  spawnSync('apt-get', ['update', '-qq'], options);
+  spawnSync('apt-get', ['install', '-y', '-qq', ...patience, ...packages], options);
 }
 
 /** Installs it, or says in one sentence what to do. */
@@ -28,12 +30,16 @@ const DESKTOP_PROGRAMS = {
   xprop: 'x11-utils',
   dunst: 'dunst',
   'dbus-daemon': 'dbus',
+  'dbus-send': 'dbus',
   pgrep: 'procps',
   'xdg-open': 'xdg-utils',
 };
 
-export const listMissingDesktopPackages = () =>
-  Object.entries(DESKTOP_PROGRAMS).flatMap(([program, name]) => (findProgram(program) ? [] : [name]));
+export const listMissingDesktopPackages = () => [
+  ...new Set(
+    Object.entries(DESKTOP_PROGRAMS).flatMap(([program, name]) => (findProgram(program) ? [] : [name])),
+  ),
+];
 
 export function ensureDesktop(): void {
   if (listMissingDesktopPackages().length > 0) install(listMissingDesktopPackages());

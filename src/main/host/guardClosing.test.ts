@@ -1,10 +1,11 @@
+import type { EventEmitter } from 'node:events';
 import { setImmediate as settle } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { DevToolsSession } from './DevToolsPipe';
 import { guardClosing } from './guardClosing';
 
 const top = { frameId: 'top', url: 'https://app.test/' };
-const EVENTS = {
+const EVENTS: Record<string, [method: string, params: object]> = {
   requested: ['Page.frameRequestedNavigation', { ...top, disposition: 'currentTab' }],
   started: ['Page.frameStartedNavigating', { ...top, navigationType: 'reload' }],
   back: ['Page.frameStartedNavigating', { ...top, navigationType: 'historySameDocument' }],
@@ -33,8 +34,7 @@ test.each([
     if (method === 'Page.handleJavaScriptDialog') answers.push((params as { accept: boolean }).accept);
   });
   guardClosing(session, 'top', { isLoading: () => false, onCloseRequested: () => closeRequests++ });
-  for (const name of events.split(' '))
-    session.emit(...(EVENTS[name as keyof typeof EVENTS] as [never, never]));
+  for (const name of events.split(' ')) (session as EventEmitter).emit(...EVENTS[name]!);
   await settle();
   expect(answers).toEqual(expected);
   expect(closeRequests).toBe(expected.filter((accept) => !accept).length);

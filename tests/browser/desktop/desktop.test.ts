@@ -28,6 +28,12 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     ended = desktop.runShell([web.service.url, ...args], env);
     shell = await desktop.connect();
   }
+  /** Until then the app is still changing its route and its title bar. */
+  async function waitForApp() {
+    await shell.page.waitForURL(/#\/main\/channels\//);
+    await shell.page.getByRole('button', { name: 'Start call' }).waitFor();
+    await expect.poll(isRegistered).toBe(true);
+  }
   async function choose(menu: string, entry: string) {
     const { page } = shell;
     await page.locator('#titlebar [aria-haspopup=menu]').last().click();
@@ -80,9 +86,10 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
       session.on('Page.frameRequestedNavigation', ({ url }) => url.startsWith('parlona:') && resolve(url)),
     );
     await expect.poll(desktop.listOpenedAddresses).toHaveLength(1);
-    await web.page.goto(desktop.listOpenedAddresses()[0]!);
+    // Following its link stops that page's load.
+    await web.page.goto(desktop.listOpenedAddresses()[0]!, { waitUntil: 'commit' });
     await desktop.run('xdg-open', await link);
-    await page.waitForURL(/#\/main/);
+    await waitForApp();
     await expect.poll(desktop.countNotifications).toBe(1);
     await desktop.run('dunstctl', 'close-all');
 
@@ -143,6 +150,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await desktop.runShell(['parlona:open/settings/advanced']);
     shell.page = await shell.findPage(/settings\/advanced/);
     await shell.page.goto(web.service.url);
+    await waitForApp();
   });
 
   test('gives its bridge to its own top pages only, and checks what they send', async () => {
@@ -170,6 +178,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
       ),
     ).toEqual([]);
     await page.goto(url);
+    await waitForApp();
   });
 
   test('keeps the theme and the sign-in over a restart, and dials the link that started it', async () => {
@@ -180,8 +189,10 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     // The page may be gone before it can answer.
     await choose('Parlona', 'Quit').catch(() => {});
     await expectEnd();
+    await expect.poll(isRegistered).toBe(false);
 
     await start(['tel:+49401234567']);
+    await expect.poll(isRegistered).toBe(true);
     await shell.page.getByRole('dialog').getByRole('option').first().click();
     await expect
       .poll(() => web.service.zelPbx.partnersOf(LENA).map(({ number }) => number))
@@ -212,8 +223,9 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
       DBUS_SESSION_BUS_ADDRESS: 'unix:path=/none',
       DBUS_SYSTEM_BUS_ADDRESS: 'unix:path=/none',
     });
-    await shell.page.waitForURL(/#\/main/);
-    await desktop.run('pkill', '-KILL', '-f', `type=renderer.*${desktop.home}`);
+    await waitForApp();
+    const session = await shell.page.context().newCDPSession(shell.page);
+    session.send('Page.crash').catch(() => {});
     await expect.poll(() => desktop.findWindow('^Parlona$')).not.toBe('');
     // The tests' client has given the page up, so this is done by keys: Restart is the last button.
     await desktop.run('xdotool', 'windowactivate', '--sync', await desktop.findWindow('^Parlona$'));

@@ -40,7 +40,9 @@ export async function startDesktop() {
   );
   const defaults = ['http', 'https'].map((scheme) => `x-scheme-handler/${scheme}=browser.desktop\n`);
   write('.config/mimeapps.list', `[Default Applications]\n${defaults.join('')}`);
-  write('.config/dunst/dunstrc', `[global]\ndmenu = ${script('choose', `grep -m1 -f ${home}/button`)}\n`);
+  // A notification stays until it is taken away, however late a test looks.
+  const chooser = script('choose', `grep -m1 -f ${home}/button`);
+  write('.config/dunst/dunstrc', `[global]\ndmenu = ${chooser}\n[urgency_normal]\ntimeout = 0\n`);
 
   const env: NodeJS.ProcessEnv = {
     PATH: process.env.PATH,
@@ -69,6 +71,9 @@ export async function startDesktop() {
   start('openbox');
   start('dunst');
   await until(async () => (await run('xprop', '-root', '_NET_SUPPORTED')).includes('='));
+  // Asked for notifications before that, the bus would start whichever daemon the machine has.
+  const listNames = ['--print-reply', '--dest=org.freedesktop.DBus', '/', 'org.freedesktop.DBus.ListNames'];
+  await until(async () => (await run('dbus-send', ...listNames)).includes('org.freedesktop.Notifications'));
 
   const portFile = '.config/parlona/profile/DevToolsActivePort';
   const listProcesses = async () =>
