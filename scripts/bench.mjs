@@ -8,5 +8,5 @@ await buildFrontEnd();
 const { register } = await import('tsx/esm/api');
 register();
 const { runBench } = await import('../tests/bench/runBench.ts');
-await runBench();
+await runBench(process.argv.slice(2));
 process.exit();

@@ -1,5 +1,5 @@
 import type { RunningApp } from '../browser/harness';
-import type { SipWatch } from './SipWatch';
+import { SipWatch } from './SipWatch';
 
 const INCOMING = { to: 'w101', from: '+4940555123', ownNumber: '+494066969100', channelId: 'beratung' };
 const NUMBER = { typed: '(0221) 471 01 23', option: 'Dial 0221 4710123' };
@@ -29,9 +29,9 @@ export class Caller {
     this.#sip = sip;
   }
 
-  static async create(app: RunningApp, sip: SipWatch): Promise<Caller> {
+  static async create(app: RunningApp): Promise<Caller> {
     await app.context.addInitScript(watchPresses);
-    return new Caller(app, sip);
+    return new Caller(app, new SipWatch(app.service));
   }
 
   async start(): Promise<void> {

@@ -1,35 +1,36 @@
-import type { Page } from 'playwright-core';
-import type { Caller } from './Caller';
-import type { Samples } from './Samples';
+import { startApp } from '../browser/harness';
+import { Caller } from './Caller';
+import { type Report, Samples } from './Samples';
 
 const RUNS = 7;
 
-/** What the browser alone needs to make an offer, and to answer one, until ICE gathering is complete. */
+/** The floor: the browser alone opens the microphone and makes an offer, or an answer, up to the first candidate. */
 async function negotiate() {
-  const describe = async (connection: RTCPeerConnection) => {
-    const isComplete = new Promise<void>((resolve) => {
-      connection.onicegatheringstatechange = () => {
-        if (connection.iceGatheringState === 'complete') resolve();
-      };
-    });
+  const describe = async (connection: RTCPeerConnection, offer?: RTCSessionDescription) => {
+    const candidate = new Promise((resolve) => connection.addEventListener('icecandidate', resolve));
+    const start = performance.now();
+    if (offer) await connection.setRemoteDescription(offer);
+    const [microphone] = (await navigator.mediaDevices.getUserMedia({ audio: true })).getTracks();
+    connection.addTrack(microphone!);
     await connection.setLocalDescription();
-    await isComplete;
+    await candidate;
+    const duration = performance.now() - start;
+    microphone!.stop();
+    return duration;
   };
   const [caller, callee] = [new RTCPeerConnection(), new RTCPeerConnection()];
-  caller.addTransceiver('audio');
-  const start = performance.now();
-  await describe(caller);
-  const offered = performance.now();
-  await callee.setRemoteDescription(caller.localDescription!);
-  await describe(callee);
-  const answered = performance.now();
+  const offer = await describe(caller);
+  const answer = await describe(callee, caller.localDescription!);
   caller.close();
   callee.close();
-  return { offer: offered - start, answer: answered - offered };
+  return { offer, answer };
 }
 
 /** The first call after a start, the next one, and one that comes in; the browser's own part takes its turn each time. */
-export async function measureCalls(page: Page, caller: Caller, samples: Samples): Promise<void> {
+export async function benchCalls(): Promise<Report> {
+  const app = await startApp();
+  const caller = await Caller.create(app);
+  const samples = new Samples();
   for (let run = 0; run < RUNS; run++) {
     await caller.start();
     const firstInvite = await caller.dial();
@@ -38,6 +39,18 @@ export async function measureCalls(page: Page, caller: Caller, samples: Samples)
     await caller.endCall();
     const acceptance = await caller.accept();
     await caller.endCall();
-    samples.add({ firstInvite, laterInvite, acceptance, ...(await page.evaluate(negotiate)) });
+    samples.add({ firstInvite, laterInvite, acceptance, ...(await app.page.evaluate(negotiate)) });
   }
+  await app.close();
+  return {
+    rows: [
+      ['Enter to INVITE at the PBX, first call', samples.ratio('firstInvite', 'offer', 'B'), '1.2 B'],
+      ['Enter to INVITE at the PBX, later calls', samples.ratio('laterInvite', 'offer', 'B'), '1.2 B'],
+      ['Accept to 200 OK at the PBX', samples.ratio('acceptance', 'answer', 'C'), '1.3 C'],
+    ],
+    notes: [
+      `B ${samples.milliseconds('offer')}, the browser alone opens the microphone and makes an offer with one candidate`,
+      `C ${samples.milliseconds('answer')}, the same for an answer; the app makes its answer while it still rings`,
+    ],
+  };
 }

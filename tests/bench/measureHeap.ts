@@ -1,5 +1,6 @@
-import type { RunningApp } from '../browser/harness';
-import type { Caller } from './Caller';
+import { type RunningApp, startApp } from '../browser/harness';
+import { Caller } from './Caller';
+import type { Report } from './Samples';
 
 const CALLS = 10;
 /** By then the browser has compiled all that calls run; that counts as heap too. */
@@ -16,7 +17,9 @@ export async function readHeap({ page, context }: RunningApp): Promise<number> {
 }
 
 /** Kilobytes that stay behind with each call. */
-export async function measureHeap(app: RunningApp, caller: Caller): Promise<number> {
+export async function benchHeap(): Promise<Report> {
+  const app = await startApp();
+  const caller = await Caller.create(app);
   const call = async (count: number) => {
     for (let i = 0; i < count; i++) {
       await (i % 2 ? caller.dial() : caller.accept());
@@ -27,5 +30,7 @@ export async function measureHeap(app: RunningApp, caller: Caller): Promise<numb
   await call(WARM_UP_CALLS);
   const before = await readHeap(app);
   await call(CALLS);
-  return ((await readHeap(app)) - before) / CALLS;
+  const growth = ((await readHeap(app)) - before) / CALLS;
+  await app.close();
+  return { rows: [['Heap growth per call, after collection', `${growth.toFixed(0)} KB`, 'none']] };
 }

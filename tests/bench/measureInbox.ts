@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { NORDHAUS } from '@/service/demo/people';
 import { startCloudPages } from '../browser/cloud/startCloudPages';
-import { LENA, type RunningApp } from '../browser/harness';
+import { LENA, type RunningApp, startApp } from '../browser/harness';
 import { readHeap } from './measureHeap';
-import type { Samples } from './Samples';
+import { type Report, Samples } from './Samples';
 
 const RUNS = 5;
 const SWITCHES = 200;
@@ -55,7 +55,7 @@ async function scrollToEnd() {
 }
 
 /** Each run starts the app anew, so that no contact is known yet. */
-export async function measureInbox({ page, service }: RunningApp, samples: Samples): Promise<void> {
+async function measureInbox({ page, service }: RunningApp, samples: Samples): Promise<void> {
   for (let run = 0; run < RUNS; run++) {
     await page.goto(`${service.url}/#/main/channels/werkstatt/inbox`);
     await page.reload();
@@ -75,7 +75,7 @@ export async function measureInbox({ page, service }: RunningApp, samples: Sampl
 }
 
 /** Kilobytes that stay behind with each switch; every fifth is one of the channel. */
-export async function measureInboxHeap(app: RunningApp): Promise<number> {
+async function measureInboxHeap(app: RunningApp): Promise<number> {
   const { page } = app;
   async function switchAround(count: number) {
     for (let index = 0; index < count; index++) {
@@ -99,7 +99,7 @@ async function openThread([selector, index]: readonly [string, number]) {
 }
 
 /** The yardstick: the busy channel's calls, read by a client that has, like the app's, read a small inbox before. */
-export async function measureBareClient(samples: Samples): Promise<void> {
+async function measureBareClient(samples: Samples): Promise<void> {
   const cloud = await startCloudPages();
   const page = await cloud.open();
   await cloud.signIn(page, LENA);
@@ -127,4 +127,25 @@ async function timeDelivery([smallInbox, busyInbox]: readonly [string, string]):
   const start = performance.now();
   await read(busyInbox);
   return performance.now() - start;
+}
+
+export async function benchInbox(): Promise<Report> {
+  const app = await startApp();
+  const samples = new Samples();
+  await measureInbox(app, samples);
+  const heap = await measureInboxHeap(app);
+  await app.close();
+  await measureBareClient(samples);
+  return {
+    rows: [
+      ['Click to rows of 1,000 calls, less 240 ms', samples.ratio('inboxRows', 'delivery', 'D'), '1.3 D'],
+      ['Longest task while that inbox opens', samples.longestTask('openingTask'), '50 ms'],
+      ['Longest task while one call changes', samples.longestTask('changeTask'), '50 ms'],
+      ['Longest task while it is scrolled', samples.longestTask('scrollTask'), '50 ms'],
+      ['Heap growth per switch of thread', `${heap.toFixed(1)} KB`, 'none'],
+    ],
+    notes: [
+      `D ${samples.milliseconds('delivery')}, the same 1,000 calls from the bare database client on an empty page`,
+    ],
+  };
 }

@@ -1,67 +1,165 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from 'playwright-core';
-import type { RunningApp } from '../browser/harness';
-import type { Samples } from './Samples';
-import type { SipWatch } from './SipWatch';
+import { type RunningApp, startApp } from '../browser/harness';
+import { type Report, Samples } from './Samples';
+import { startDistantLine } from './startDistantLine';
 import { startEmptyPage } from './startEmptyPage';
 
-const RUNS = 15;
+const RUNS = 9;
+const DISTANT_RUNS = 5;
 /** The browser keeps compiled scripts from the second visit on. */
-const WARM_UP_RUNS = 4;
+const WARM_UP_RUNS = 2;
+const ROUND_TRIP_MS = 50;
 
 declare global {
   interface Window {
-    /** Milliseconds from the navigation until the page puts together what it is for, and until a frame shows it. */
-    view: Promise<{ begunMs: number; shownMs: number }>;
+    /** Milliseconds from the navigation to each step of the start. */
+    steps: Record<'view' | 'registered' | 'inbox', Promise<number>>;
+    dialAtOnce(): Promise<{ canDial: number; loadedMs: number }>;
   }
 }
 
-function watchView() {
-  // What the view itself asks for as it mounts wasn't fetched before it: the last turn of the clock came before that.
-  let begunMs = 0;
-  const clock = setInterval(() => {
-    begunMs = performance.now();
-  }, 1);
-  window.view = new Promise((resolve) => {
-    const observer = new MutationObserver(() => {
-      if (!document.querySelector('#root > p, #titlebar search button')) return;
-      observer.disconnect();
-      clearInterval(clock);
-      requestAnimationFrame(() => setTimeout(() => resolve({ begunMs, shownMs: performance.now() })));
+/** Runs in the page before any of its own script. */
+function watchStart() {
+  const SEARCH_BUTTON = '#titlebar search button';
+  const find = <Found>(what: string, look: () => Found | null | undefined | false) =>
+    new Promise<Found>((resolve, reject) => {
+      const limit = setTimeout(() => reject(new Error(`${what} did not show at ${location.hash}`)), 15_000);
+      const check = () => {
+        const found = look();
+        if (!found) return;
+        observer.disconnect();
+        clearTimeout(limit);
+        resolve(found);
+      };
+      const observer = new MutationObserver(check);
+      observer.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
+      check();
     });
-    observer.observe(document, { subtree: true, childList: true });
-  });
-}
+  const select = <Found extends HTMLElement>(selector: string) =>
+    find(selector, () => document.querySelector<Found>(selector));
+  const painted = () =>
+    new Promise<number>((resolve) =>
+      requestAnimationFrame(() => setTimeout(() => resolve(performance.now()))),
+    );
 
-/** Signed in and with a warm cache. The empty page takes its turn each time, so that both meet the machine in the same mood. */
-export async function measureStart({ page, context, service }: RunningApp, sip: SipWatch, samples: Samples) {
-  await context.addInitScript(watchView);
-  const emptyPage = await startEmptyPage();
-  const open = async (address: string) => {
-    await page.goto('about:blank');
-    await page.waitForTimeout(300);
-    await page.goto(address, { waitUntil: 'commit' });
-    return page.evaluate(async () => (await window.view).shownMs);
+  const registered = new Promise<number>((resolve) => {
+    window.WebSocket = class extends WebSocket {
+      constructor(...args: ConstructorParameters<typeof WebSocket>) {
+        super(...args);
+        this.addEventListener('message', ({ data }) => {
+          if (/^SIP\/2\.0 200 .*\r\nCSeq: \d+ REGISTER/s.test(data)) resolve(performance.now());
+        });
+      }
+    };
+  });
+  window.steps = {
+    registered,
+    view: select(`#root > p, ${SEARCH_BUTTON}`).then(painted),
+    inbox: select('[data-list-item-inbox-event-testid]').then(painted),
   };
-  for (let run = -WARM_UP_RUNS; run < RUNS; run++) {
-    const empty = await open(emptyPage.url);
-    const registration = sip.registration();
-    const view = await open(service.url);
-    const registered = (await registration) - (await page.evaluate(() => performance.timeOrigin));
-    if (run >= 0) samples.add({ empty, view, registered, kilobytes: await measureSize(page) });
-  }
-  await emptyPage.close();
+
+  window.dialAtOnce = async () => {
+    await window.steps.view;
+    (await select(SEARCH_BUTTON)).click();
+    (await select('[data-omnibar] input[role=combobox]')).focus();
+    document.execCommand('insertText', false, '(0221) 471 01 23');
+    await find(
+      'A row to dial',
+      () =>
+        document
+          .querySelector('[data-omnibar] [role=option]:not([aria-disabled])')
+          ?.textContent?.includes('4710123') &&
+        /\d/.test(document.querySelector('[aria-label^="Choose caller id"]')?.textContent ?? ''),
+    );
+    return { loadedMs: performance.now(), canDial: await painted() };
+  };
 }
 
-/** Script and style that the page itself asked for before its view was there, as a server would send them. */
-async function measureSize(page: Page): Promise<number> {
-  const paths = await page.evaluate(async () => {
-    const { begunMs } = await window.view;
-    const files = performance.getEntriesByType('resource').filter(({ startTime }) => startTime < begunMs);
-    return files.map(({ name }) => new URL(name).pathname);
+async function open(page: Page, address: string) {
+  await page.goto('about:blank');
+  await page.waitForTimeout(200);
+  await page.goto(address, { waitUntil: 'commit' });
+}
+
+/** Signed in and with a warm cache: once left alone, once with somebody who types a number as soon as they can. */
+async function timeStarts({ page, service }: RunningApp) {
+  await open(page, service.url);
+  const steps = await page.evaluate(async () => {
+    const { view, registered, inbox } = window.steps;
+    return { view: await view, registered: await registered, inbox: await inbox };
   });
-  const ofPage = new Set(paths.filter((path) => /\.(js|css)$/.test(path) && !path.includes('Worker-')));
-  const bytes = [...ofPage].map((path) => gzipSync(readFileSync(`dist${path}`)).length);
-  return bytes.reduce((sum, length) => sum + length, 0) / 1024;
+  const kilobytesInAll = await measureSize(page, Number.POSITIVE_INFINITY);
+  await open(page, service.url);
+  const { canDial, loadedMs } = await page.evaluate(() => window.dialAtOnce());
+  return { ...steps, canDial, kilobytes: await measureSize(page, loadedMs), kilobytesInAll };
+}
+
+const gzippedSizes = new Map<string, number>();
+
+/** All script and style that had come by then, the workers' too, as a server would send them. */
+async function measureSize(page: Page, untilMs: number): Promise<number> {
+  const paths = await page.evaluate(
+    (until) =>
+      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+        .filter(({ responseEnd }) => responseEnd <= until)
+        .map(({ name }) => new URL(name).pathname),
+    untilMs,
+  );
+  let bytes = 0;
+  for (const path of new Set(paths.filter((each) => /^\/assets\/.*\.(js|css)$/.test(each)))) {
+    if (!gzippedSizes.has(path)) gzippedSizes.set(path, gzipSync(readFileSync(`dist${path}`)).length);
+    bytes += gzippedSizes.get(path)!;
+  }
+  return bytes / 1024;
+}
+
+/** The empty page takes its turn each time, so that both meet the machine in the same mood. */
+export async function benchStart(): Promise<Report> {
+  const [app, emptyPage] = await Promise.all([startApp(), startEmptyPage()]);
+  const samples = new Samples();
+  await app.context.addInitScript(watchStart);
+  for (let run = -WARM_UP_RUNS; run < RUNS; run++) {
+    await open(app.page, emptyPage.url);
+    const empty = await app.page.evaluate(() => window.steps.view);
+    const figures = await timeStarts(app);
+    if (run >= 0) samples.add({ empty, ...figures });
+  }
+  await Promise.all([app.close(), emptyPage.close()]);
+
+  return {
+    rows: [
+      ['Navigation to the main view', samples.ratio('view', 'empty', 'A'), '3.5 A'],
+      ['… to registered: the PBX has answered 200', samples.ratio('registered', 'empty', 'A'), '5 A'],
+      ['… to can dial: a row is enabled and has a sender', samples.ratio('canDial', 'empty', 'A'), '7.5 A'],
+      ['… to the rows of the inbox', samples.ratio('inbox', 'empty', 'A')],
+      ['Script and style until one can dial, gzip', `${samples.median('kilobytes').toFixed(0)} KB`, '759 KB'],
+      ['… until the rows of the inbox', `${samples.median('kilobytesInAll').toFixed(0)} KB`],
+    ],
+    notes: [`A ${samples.milliseconds('empty')}, from navigation to the first text of an empty React page`],
+  };
+}
+
+/** The same start with the service far away. */
+export async function benchDistantStart(): Promise<Report> {
+  const line = await startDistantLine(ROUND_TRIP_MS);
+  const app = await startApp({ browserFlags: ({ port }) => [line.leadTo(port)] });
+  const samples = new Samples();
+  await app.context.addInitScript(watchStart);
+  for (let run = -WARM_UP_RUNS; run < DISTANT_RUNS; run++) {
+    const figures = await timeStarts(app);
+    if (run >= 0) samples.add(figures);
+  }
+  await app.close();
+  line.close();
+
+  return {
+    rows: [
+      [`With ${ROUND_TRIP_MS} ms of round-trip time: to the main view`, samples.milliseconds('view')],
+      ['… to registered', samples.milliseconds('registered')],
+      ['… to can dial', samples.milliseconds('canDial')],
+      ['… to the rows of the inbox', samples.milliseconds('inbox')],
+    ],
+  };
 }

@@ -19,6 +19,7 @@ export interface AppOptions {
   /** False starts as a new user does: the browser has granted nothing yet. */
   hasPermissions?: boolean;
   service?: ServiceOptions;
+  browserFlags?: (service: Service) => string[];
 }
 
 export interface RunningApp {
@@ -57,7 +58,8 @@ export const fillStorage = (context: BrowserContext, values: Record<string, stri
 export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   const { user = LENA, signIn = true, theme = 'light', language = 'EN', port = 0 } = options;
   const service = await startService({ port, ...options.service });
-  const browser = await chromium.launch({ executablePath: ensureChromium(), args: FLAGS });
+  const args = [...FLAGS, ...(options.browserFlags?.(service) ?? [])];
+  const browser = await chromium.launch({ executablePath: ensureChromium(), args });
   const context = await browser.newContext({
     viewport: { width: 1440, height: 900 },
     colorScheme: theme,
