@@ -245,11 +245,16 @@ describe('the review after a call', () => {
   test('that a reload cuts off is pushed from the inbox, where a failing CRM shows', async () => {
     const call = await agent.takeCall();
     await agent.openLog(call);
+    await agent.choose('Type', 'Email');
+    await agent.note.click();
     call.caller.hangUp();
     await agent.pushButton.waitFor();
     await type('Before the reload');
     await expect.poll(() => storedNote(call)).toMatchObject({ content: '<p>Before the reload</p>' });
     await app.page.reload();
+    await expect
+      .poll(() => tasksOf(call))
+      .toMatchObject([{ type: 'EMAIL', integrationEntities: [atContact(call)] }]);
 
     app.service.pendrel.crms.failing.add(ZEL.crm);
     await openDetail(call);

@@ -1,6 +1,6 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import type { IntegrationEntity } from '@/renderer/core/crm/entities';
+import { type IntegrationEntity, toEntityReference } from '@/renderer/core/crm/entities';
 import {
   getContactEntity,
   listEntityCandidates,
@@ -8,6 +8,7 @@ import {
 } from '@/renderer/core/crm/entityCandidates';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
+import { wait } from '@/renderer/core/waiting';
 import { type IntegrationEntityType, type SupportedIntegration, TaskDocumentSchema } from '@/renderer/data';
 import { type CallLogTask, readCallInfo, writeTaskDocument } from '../documents/callLogs';
 import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
@@ -28,6 +29,13 @@ export type { CallLogTask };
 const NOTE_DELAY_MS = 500;
 const OUTCOME_DELAY_MS = 400;
 const TASK_DELAY_MS = 300;
+const TYPING_PAUSE_MS = 3000;
+
+export type PublishOptions = {
+  isReviewed?: boolean;
+  /** The log is on screen without a review: whoever is writing in it may finish before it closes. */
+  waitsForTyping?: boolean;
+};
 
 /** What one CRM can do, and what the user's plan and settings say about it. */
 export type CrmProfile = {
@@ -71,7 +79,8 @@ export class CallLogSession {
   #opening: Promise<void> | undefined;
   #publishing: Promise<void> | undefined;
   #isReviewed = false;
-  #wasTaskRequested = false;
+  #editedAt = 0;
+  #taskRequestedAt: number | undefined;
   #isKept = false;
   #releaseWindow: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
@@ -110,6 +119,10 @@ export class CallLogSession {
     return !!this.#opening;
   }
 
+  get isPublishing(): boolean {
+    return !!this.#publishing;
+  }
+
   readonly getViewState = (): CallLogSessionViewState => this.#state;
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -140,15 +153,19 @@ export class CallLogSession {
     if (this.#isKept || this.isOpened) setUnsentCallLog(this.identifier, null);
   }
 
-  /** The page ends. The next one won't know a running call, so that is due to be pushed; a review waits in the inbox. */
+  /**
+   * The page ends. The next one won't know a running call, so that is due to be pushed. A review waits in the inbox,
+   * which has no task form, so its task is due either way.
+   */
   keepUnsent(): void {
-    const { crm, selectedEntities, isPushing, hasPushFailed } = this.#state;
+    const { crm, selectedEntities, hasPushFailed } = this.#state;
     const { establishedAt, terminatedAt } = this.#call;
     const isRunning = !!establishedAt && !terminatedAt;
-    const isDue = isPushing || hasPushFailed || isRunning;
+    const isDue = this.isPublishing || hasPushFailed || isRunning;
     const push =
       isDue && crm?.userCanCallLog ? { shouldIncludeSummary: crm.shouldIncludeSummary } : undefined;
-    const task = isDue ? this.#buildTask() : undefined;
+    const built = this.#buildTask(this.#isReviewed || !isDue);
+    const task = built && { ...built, requestedAt: this.#taskRequestedAt };
     const changes = { ...this.#draft.unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
     if (!task && Object.keys(changes).length === 0) return;
     const { sessionId, channelId } = this.identifier;
@@ -157,20 +174,20 @@ export class CallLogSession {
   }
 
   setNote(note: string): void {
-    this.#update({ note });
+    this.#edit({ note });
     this.#draft.change({ note: this.#noteToSend() });
     this.#draft.saveAfter(NOTE_DELAY_MS);
   }
 
   setOutcome(outcome: string): void {
-    this.#update({ outcome });
+    this.#edit({ outcome });
     this.#draft.change({ callOutcome: outcome });
     this.#draft.saveAfter(OUTCOME_DELAY_MS);
   }
 
   /** Reaches the draft with the next save, or with the push. */
   selectEntities(selectedEntities: IntegrationEntity[]): void {
-    this.#update({ selectedEntities });
+    this.#edit({ selectedEntities });
     this.#draft.change({ integrationEntities: selectedEntities });
   }
 
@@ -179,7 +196,7 @@ export class CallLogSession {
   }
 
   setTask(changes: Partial<CallLogTask>): void {
-    this.#update({ task: { ...this.#state.task, ...changes } });
+    this.#edit({ task: { ...this.#state.task, ...changes } });
     clearTimeout(this.#taskTimer);
     this.#taskTimer = setTimeout(() => writeTaskDocument(this.identifier, this.#state.task), TASK_DELAY_MS);
   }
@@ -188,9 +205,9 @@ export class CallLogSession {
    * Marks the draft ready to send and creates the task. A second call joins the running push. After a failure
    * everything is still here and it can be called again.
    */
-  publish({ isReviewed = false } = {}): Promise<void> {
+  publish({ isReviewed = false, waitsForTyping = false }: PublishOptions = {}): Promise<void> {
     this.#isReviewed ||= isReviewed;
-    this.#publishing ??= this.#publish();
+    this.#publishing ??= this.#publish(waitsForTyping);
     return this.#publishing;
   }
 
@@ -256,7 +273,9 @@ export class CallLogSession {
     return (crm?.userCanCallLog ? note.replaceAll(EMPTY_NOTE, '') : note) || EMPTY_NOTE;
   }
 
-  async #publish(): Promise<void> {
+  async #publish(waitsForTyping: boolean): Promise<void> {
+    const untilPauseMs = () => this.#editedAt + TYPING_PAUSE_MS - Date.now();
+    while (waitsForTyping && untilPauseMs() > 0) await wait(untilPauseMs());
     this.#update({ isPushing: true });
     callLogEvents.emit('onPushStarted', this.identifier.sessionId);
     // What was picked before a reload counts, also when the log wasn't opened again.
@@ -289,33 +308,35 @@ export class CallLogSession {
   }
 
   /** None when there is no task to create. */
-  #buildTask() {
+  #buildTask(isReviewed: boolean) {
     const { contact, crm, selectedEntities, task, isTaskCreated } = this.#state;
     if (!contact || !crm?.userCanCreateTask || isTaskCreated) return undefined;
-    const { sessionId } = this.identifier;
-    const fields = buildCrmTask(task, this.#isReviewed ? buildTaskFooter(this.#call, contact) : undefined);
+    const { sessionId, channelId } = this.identifier;
+    const links = {
+      callReference: { sessionId, channelId },
+      integrationEntities: selectedEntities.map(toEntityReference),
+    };
+    const fields = buildCrmTask(task, isReviewed ? buildTaskFooter(this.#call, contact) : undefined);
     if (!fields) this.#logger.info(`Task ${sessionId} is missing type, skipping creation`);
-    else if (this.#isReviewed && selectedEntities.length === 0)
+    else if (isReviewed && selectedEntities.length === 0)
       this.#logger.info(`No entities found for call ${sessionId}`);
-    else return { source: contact.source, fields };
+    else return { source: contact.source, input: { ...fields, ...links } };
     return undefined;
   }
 
   async #publishTask(): Promise<void> {
-    const task = this.#buildTask();
+    const task = this.#buildTask(this.#isReviewed);
     if (!task) return;
-    const { sessionId, channelId } = this.identifier;
-    const exists = this.#wasTaskRequested && (await isTaskStoredAsCreated(this.identifier));
-    this.#wasTaskRequested = true;
-    if (!exists) {
-      await integrationPlatformService.createTask(task.source, {
-        ...task.fields,
-        callReference: { sessionId, channelId },
-        integrationEntities: this.#state.selectedEntities,
-      });
-    }
+    const exists = !!this.#taskRequestedAt && (await isTaskStoredAsCreated(this.identifier));
+    this.#taskRequestedAt = Date.now();
+    if (!exists) await integrationPlatformService.createTask(task.source, task.input);
     this.#update({ isTaskCreated: true });
     this.#logger.log('Task created for CallLog Session');
+  }
+
+  #edit(changes: Partial<CallLogSessionViewState>): void {
+    this.#editedAt = Date.now();
+    this.#update(changes);
   }
 
   #update(changes: Partial<CallLogSessionViewState>): void {

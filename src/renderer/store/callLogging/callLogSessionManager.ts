@@ -3,7 +3,7 @@ import type { UserDocument } from '@/renderer/data';
 import { appStore } from '../appStore';
 import { findIntegrationByName, integrationHasGrant } from '../records/integrations';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
-import { CallLogSession, type CrmProfile } from './CallLogSession';
+import { CallLogSession, type CrmProfile, type PublishOptions } from './CallLogSession';
 import { findUnsentCallLog, listUnsentCallLogs, sendUnsentCallLog } from './unsentCallLogs';
 
 type UserSettings = Pick<UserDocument, 'defaultCallLoggingEntityTypes' | 'integrationConfiguration'>;
@@ -31,7 +31,7 @@ class CallLogSessionManager {
   }
 
   /** Only a session that got through is dropped. Rejects when the push fails. */
-  async publishSession(sessionId: string, options?: { isReviewed: boolean }): Promise<void> {
+  async publishSession(sessionId: string, options?: PublishOptions): Promise<void> {
     await this.#sessions.get(sessionId)?.publish(options);
     this.clearCallLogSession(sessionId);
   }

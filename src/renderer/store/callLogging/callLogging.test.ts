@@ -96,7 +96,7 @@ let platform: Platform;
 const onPushFailed = vi.fn();
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   localStorage.clear();
   store = createUserStore('anna');
   platform = new Platform();
@@ -183,6 +183,22 @@ describe('a call without a review', () => {
     expect(platform.edits).toEqual([
       { correlationAttributes: { sessionId: 's1', channelId: 'c1' }, note: '<p>Wrong number</p><p></p>' },
     ]);
+  });
+
+  test('whose log is open lets the user finish the sentence', async () => {
+    const session = startCall('s1');
+    open(callLog('s1', false));
+    session.setNote('<p>Call</p>');
+    store.dispatch(publishCallLog('s1'));
+    for (const note of ['<p>Call ba</p>', '<p>Call back</p>']) {
+      await vi.advanceTimersByTimeAsync(2000);
+      expect(session.getViewState().isPushing).toBe(false);
+      session.setNote(note);
+    }
+    await settle();
+    expect(platform.pushesOf('s1')).toEqual([platform.edits.at(-1)]);
+    expect(platform.draftOf('s1').note).toBe('<p>Call back</p>');
+    expect(shown()).toBeNull();
   });
 
   test('creates a task of which only the type was chosen', async () => {
@@ -312,6 +328,58 @@ describe('a review', () => {
     store.dispatch(hideDialogComplete('confirm'));
     await settle();
     expect(platform.pushesOf('s1')).toHaveLength(1);
+  });
+});
+
+describe('the task of a review that the end of the page cuts off', () => {
+  beforeEach(async () => {
+    vi.stubGlobal('navigator', {
+      locks: { request: async (...args: (() => unknown)[]) => args.at(-1)!(), query: async () => ({}) },
+    });
+    const session = await startReview('s1');
+    session.follow({ ...session.call, terminatedAt: Date.now() });
+    session.setTask({ type: CALL_BACK, title: 'Quote' });
+  });
+
+  function reload() {
+    callLogSessionManager.keepUnsent();
+    const kept = { ...localStorage };
+    callLogSessionManager.clearCallLogSession('s1');
+    Object.assign(localStorage, kept);
+    store = createUserStore('anna');
+  }
+  async function sendUnsent() {
+    const sent = callLogSessionManager.sendUnsent(identifier('s1'));
+    await settle();
+    await sent;
+  }
+
+  test('outlasts a refusal and a push from the inbox, and is created once', async () => {
+    reload();
+    platform.refuses = 'tasks';
+    await sendUnsent();
+    expect(platform.pushesOf('s1')).toEqual([]);
+    open(eventDetail('s1'));
+    void store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
+    await settle();
+
+    platform.refuses = 'nothing';
+    for (let attempt = 0; attempt < 6; attempt++) await sendUnsent();
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+    expect(platform.tasks).toMatchObject([
+      { data: { title: 'Quote', integrationEntities: [entity('7'), entity('7-open', 'deals')] } },
+    ]);
+  });
+
+  test('is not requested again while its first request may still get through', async () => {
+    const release = platform.holdsNext();
+    void press('s1');
+    await vi.advanceTimersByTimeAsync(1000);
+    reload();
+    await sendUnsent();
+    release();
+    await settle();
+    expect(platform.tasks).toHaveLength(1);
   });
 });
 

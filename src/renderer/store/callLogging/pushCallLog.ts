@@ -9,7 +9,7 @@ import { hideSlideover, type SlideOverRequest } from '../slices/slideoverSlice';
 import { callLogEvents } from './callLogEvents';
 import { callLogSessionManager } from './callLogSessionManager';
 import { summaryEditMetrics } from './summaryEditMetrics';
-import { findUnsentCallLog, setUnsentCallLog } from './unsentCallLogs';
+import { findUnsentCallLog, markDraftSent } from './unsentCallLogs';
 
 /** During the call, right after it, or later from the inbox. */
 export type CallLoggingPhase = 'in_call' | 'post_call_editing' | 'post_call';
@@ -23,22 +23,22 @@ type CallLogPush = {
 type ThunkConfig = { state: { callLogging: CallLoggingState } };
 type PushSource = 'dialog' | 'slide-over' | 'auto-call-log-draft';
 
-function publishSession(sessionId: string, source: PushSource): Promise<void> {
+function publishSession(sessionId: string, source: PushSource, waitsForTyping = false): Promise<void> {
   const isReviewed = source !== 'auto-call-log-draft';
-  const state = callLogSessionManager.getSession(sessionId)?.getViewState();
-  if (state && !state.isPushing) {
+  const session = callLogSessionManager.getSession(sessionId);
+  if (session && !session.isPublishing) {
     amplitudeTrack({
       name: 'Call Log Draft Saved',
       properties: {
         call_id: sessionId,
         in_call: isReviewed,
         call_log_draft_saved_button_location: source,
-        crm_entities_count: state.selectedEntities.length,
+        crm_entities_count: session.getViewState().selectedEntities.length,
         ...summaryEditMetrics(null, null),
       },
     });
   }
-  return callLogSessionManager.publishSession(sessionId, { isReviewed });
+  return callLogSessionManager.publishSession(sessionId, { isReviewed, waitsForTyping });
 }
 
 /** Pushes the log of the call that has just been reviewed. */
@@ -78,7 +78,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
         shouldIncludeSummary: log.shouldIncludeSummary,
         readyToSend: true,
       });
-      setUnsentCallLog(callLogIdentifier, null);
+      markDraftSent(callLogIdentifier);
     } catch (error) {
       callLogLogger.withContext({ sessionId: callId }).error('Could not push the call log', error);
       callLogEvents.emit('onPushFailed', callId);
@@ -123,9 +123,13 @@ export const pushAndCloseCallLog =
 
 /** The push without a review. A failure reaches the user through `callLogEvents`. */
 export const publishCallLog = (sessionId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
-  publishSession(sessionId, 'auto-call-log-draft').then(
+  const isShown = () => {
+    const open = getState().slideover.currentSlideover;
+    return open?.type === 'callLogging' && getCallLogSessionId(open) === sessionId;
+  };
+  publishSession(sessionId, 'auto-call-log-draft', isShown()).then(
     () => {
-      if (getState().slideover.currentSlideover?.type === 'callLogging') dispatch(closeCallLog(sessionId));
+      if (isShown()) dispatch(closeCallLog(sessionId));
     },
     () => {},
   );

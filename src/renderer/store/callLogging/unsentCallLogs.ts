@@ -9,10 +9,14 @@ import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { isEditedInAnyWindow } from './editingWindow';
 import { isTaskStoredAsCreated, readCallLogOnce } from './readStoredCallLog';
 
-/** An edit that was under way when the page ended has arrived by then. */
-const LAST_EDIT_MS = 30_000;
+/** A request that was under way when the page ended has been handled by then. */
+const LAST_REQUEST_MS = 30_000;
 /** A call whose end was never recorded is over by then. */
 const LONGEST_CALL_MS = 4 * 3_600_000;
+
+const EntitiesSchema = z
+  .object({ id: z.string(), type: z.enum(IntegrationEntityType), source: z.string() })
+  .array();
 
 const UnsentCallLogSchema = z.object({
   sessionId: z.string(),
@@ -21,17 +25,22 @@ const UnsentCallLogSchema = z.object({
   changes: z.object({
     note: z.string().optional(),
     callOutcome: z.string().optional(),
-    integrationEntities: z
-      .object({ id: z.string(), type: z.enum(IntegrationEntityType), source: z.string() })
-      .array()
-      .optional(),
+    integrationEntities: EntitiesSchema.optional(),
   }),
   /** Only for a log that was due to be pushed. */
   push: z.object({ shouldIncludeSummary: z.boolean() }).optional(),
   task: z
     .object({
       source: z.string(),
-      fields: z.object({ title: z.string(), content: z.string(), dueAt: z.number(), type: z.string() }),
+      input: z.object({
+        title: z.string(),
+        content: z.string(),
+        dueAt: z.number(),
+        type: z.string(),
+        callReference: z.object({ sessionId: z.string(), channelId: z.string() }),
+        integrationEntities: EntitiesSchema,
+      }),
+      requestedAt: z.number().optional(),
     })
     .optional(),
 });
@@ -63,26 +72,41 @@ export function setUnsentCallLog(identifier: CallLogIdentifier, log: UnsentCallL
   return previous;
 }
 
+/** The draft has all that was kept for it, or something newer. A task goes on waiting. */
+export function markDraftSent(identifier: CallLogIdentifier): void {
+  const log = findUnsentCallLog(identifier);
+  setUnsentCallLog(identifier, log?.task ? { ...log, changes: {}, push: undefined } : null);
+}
+
 /** Never rejects: a log that is refused, or whose call goes on without this page, stays for the next attempt. */
 export async function sendUnsentCallLog(author: Author, log: UnsentCallLog): Promise<void> {
-  const { sessionId, channelId, leftAt, changes, push, task } = log;
+  const { sessionId, channelId, leftAt, changes, push } = log;
   const identifier = { ...author, sessionId, channelId };
   try {
     if (await isEditedInAnyWindow(sessionId)) return;
     const isRunning = push && (await readCallInfo(identifier))?.terminatedAt === null;
     if (isRunning && Date.now() < leftAt + LONGEST_CALL_MS) return;
-    const storedAt = (await readCallLogOnce(identifier))?.note.updatedAt?.toMillis() ?? 0;
-    const isRewritten = storedAt > leftAt + LAST_EDIT_MS;
-    if (!isRewritten) await editCallLogDraft(identifier, { ...changes, ...push, readyToSend: !!push });
-    if (task && !(await isTaskStoredAsCreated(identifier))) {
-      await integrationPlatformService.createTask(task.source, {
-        ...task.fields,
-        callReference: { sessionId, channelId },
-        integrationEntities: changes.integrationEntities ?? [],
-      });
+    if (push || Object.keys(changes).length > 0) {
+      const storedAt = (await readCallLogOnce(identifier))?.note.updatedAt?.toMillis() ?? 0;
+      const isRewritten = storedAt > leftAt + LAST_REQUEST_MS;
+      if (!isRewritten) await editCallLogDraft(identifier, { ...changes, ...push, readyToSend: !!push });
+      markDraftSent(identifier);
     }
-    setUnsentCallLog(identifier, null);
+    await sendUnsentTask(identifier);
   } catch (error) {
     callLogLogger.withContext({ sessionId }).warn('Could not send the call log of an earlier page', error);
   }
+}
+
+/** Each request makes a task, so the next one waits until an unanswered one can no longer get through. */
+async function sendUnsentTask(identifier: CallLogIdentifier): Promise<void> {
+  const log = findUnsentCallLog(identifier);
+  if (!log?.task) return;
+  if (!(await isTaskStoredAsCreated(identifier))) {
+    const { source, input, requestedAt = 0 } = log.task;
+    if (Date.now() < requestedAt + LAST_REQUEST_MS) return;
+    setUnsentCallLog(identifier, { ...log, task: { source, input, requestedAt: Date.now() } });
+    await integrationPlatformService.createTask(source, input);
+  }
+  setUnsentCallLog(identifier, null);
 }

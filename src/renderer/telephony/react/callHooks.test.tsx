@@ -18,6 +18,7 @@ import {
   loadPhones,
   type Phone,
   setCallDetailSlideOverBehavior,
+  setCallWindowBehaviorIncoming,
   setChannelSettingsPhoneId,
   setCurrentSlideover,
   updateAccountFeatureFlags,
@@ -173,9 +174,16 @@ function useWindow() {
   return useLocation().pathname;
 }
 
-test('a call that is taken opens its thread and leaves a contact form open', () => {
+test.each([
+  ['opens its thread and its log', 'Established', false, 'callLogging'],
+  ['opens its thread and leaves a contact form open', 'Established', true, 'contactCreate'],
+  ['in another window opens no log here', 'AcceptedElsewhere', false, undefined],
+])('a call that is taken %s', (_, state, isFormOpen, shown) => {
   loadAccountChannels(channel('team', 'shared'));
-  store.dispatch(setCurrentSlideover({ type: 'contactCreate', params: {} }));
+  store.dispatch(
+    setCallWindowBehaviorIncoming({ openContactHistory: true, openCallLogging: true, focusWindow: false }),
+  );
+  if (isFormOpen) store.dispatch(setCurrentSlideover({ type: 'contactCreate', params: {} }));
   const wrapper = ({ children }: { children: ReactNode }) => (
     <MemoryRouter>
       <App>{children}</App>
@@ -183,13 +191,14 @@ test('a call that is taken opens its thread and leaves a contact form open', () 
   );
   const { result } = renderHook(useWindow, { wrapper });
   const call = {
+    state,
     direction: 'INCOMING',
     inboxEventIdentifier: { accountId: 'account', channelId: 'team', docId: 'session' },
     initialParticipant: { phoneNumber: '+4940555123', contact: null },
   } as unknown as CallView;
   act(() => void defaultMultiCallSnapshot.eventEmitter.emit('onCallAccepted', call));
   expect(result.current).toContain('/main/channels/team/');
-  expect(store.getState().slideover.currentSlideover?.type).toBe('contactCreate');
+  expect(store.getState().slideover.currentSlideover?.type).toBe(shown);
 });
 
 test('a call that can’t be accepted from its notification says so', async () => {

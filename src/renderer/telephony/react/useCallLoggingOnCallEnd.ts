@@ -100,5 +100,5 @@ function isPublishedAtOnce({ direction, inboxEventIdentifier }: CallView): boole
 
 function isEditedAfterItsEnd(call: CallView): boolean {
   const session = callLogSessionManager.getSession(call.inboxEventIdentifier.docId);
-  return getOpenCallLogging(call)?.config.autoClose === false && !session?.getViewState().isPushing;
+  return getOpenCallLogging(call)?.config.autoClose === false && !session?.isPublishing;
 }

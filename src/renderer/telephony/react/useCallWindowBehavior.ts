@@ -10,6 +10,7 @@ import {
   useCurrentUser,
   useGuardedNavigate,
 } from '@/renderer/store';
+import { isCallElsewhereState } from '../vocabulary';
 import { callLoggingRequest, isContactFormOpen } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
@@ -33,6 +34,8 @@ export function useCallWindowBehavior(): void {
         state: { from: 'callsProvider' },
       });
     }
+    // A call that another window or device has taken is logged there.
+    if (isCallElsewhereState(call.state)) return;
     if (openCallLogging && !PlatformBridge.isEmbeddedInCti() && !isContactFormOpen()) {
       dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'in-call')));
     }
