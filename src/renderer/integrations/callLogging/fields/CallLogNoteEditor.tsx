@@ -31,7 +31,10 @@ export function CallLogNoteEditor({ session, partyName, onTyping }: CallLogNoteE
       const isFocusTaken = document.activeElement?.closest(
         'input, textarea, [role="textbox"], [role="dialog"], [role="listbox"], [role="menu"]',
       );
-      if (!isFocusTaken && !editor.isDestroyed) editor.commands.focus('end');
+      if (isFocusTaken || editor.isDestroyed) return;
+      editor.commands.focus('end');
+      // In a narrow window the call card lies on it.
+      editor.view.dom.scrollIntoView({ block: 'nearest' });
     }, FOCUS_DELAY_MS);
     return () => clearTimeout(timer);
   }, [editor, isLoading, isPushing]);
