@@ -125,6 +125,8 @@ export type PlanGrant =
   | 'CALL_AI_FEATURES'
   | 'VOICE_MEMO';
 
+export const InAppInfoType = names('INFO', 'WARNING', 'CRITICAL');
+
 export const ContactNameFormat = names('FIRST_NAME_LAST_NAME', 'LAST_NAME_FIRST_NAME');
 export type ContactNameFormat = ValueOf<typeof ContactNameFormat>;
 

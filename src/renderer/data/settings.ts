@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { WebhookConfigMethod, WebhookPayloadType } from './enums';
+import { InAppInfoType, WebhookConfigMethod, WebhookPayloadType } from './enums';
 import { localizedTextField, timestampField } from './fields';
 
 const CustomWordSchema = z.object({ id: z.string(), value: z.string(), enabled: z.boolean() });
@@ -66,7 +66,7 @@ export type ProviderDocument = z.output<typeof ProviderDocumentSchema>;
 
 /** `InAppInfo/{id}`: a notice that the service shows in the status banner. */
 export const InAppInfoDocumentSchema = z.object({
-  type: z.enum(['INFO', 'WARNING', 'CRITICAL']),
+  type: z.enum(InAppInfoType),
   message: localizedTextField,
   enabled: z.boolean(),
   testAccountOnly: z.boolean(),

@@ -3,7 +3,7 @@ import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { findFavorite, findFavoriteObstacle, useAppSelector, useDialogState } from '@/renderer/store';
 import { DialogShell, type DialogViewProps } from '@/renderer/ui';
 import { FavoriteStar } from '../favorites/FavoriteStar';
-import { useFavoriteBackfill } from '../favorites/useFavoriteBackfill';
+import { useFavoriteNameBackfill } from '../favorites/useFavoriteNameBackfill';
 import { useToggleFavorite } from '../favorites/useFavoriteToggle';
 import { ContactPicker } from './ContactPicker';
 
@@ -32,6 +32,6 @@ function Star({ contact }: { contact: ContactRecord }) {
   const favorite = useAppSelector((state) =>
     findFavorite(state.favorites.favorites, contact.source, contact.id),
   );
-  useFavoriteBackfill(favorite, contact);
+  useFavoriteNameBackfill(favorite, contact);
   return <FavoriteStar isFilled={!!favorite} />;
 }

@@ -7,7 +7,7 @@ import { ProfileBlock, useFocusWhen } from '@/renderer/ui';
 import { ContactRowSkeleton } from '../rows/ContactRowSkeleton';
 import styles from '../rows/contactRow.module.css';
 import { useContactById } from '../useContactById';
-import { useFavoriteBackfill } from './useFavoriteBackfill';
+import { useFavoriteNameBackfill } from './useFavoriteNameBackfill';
 
 type FavoriteRowProps = {
   favorite: Favorite;
@@ -20,7 +20,7 @@ type FavoriteRowProps = {
 /** Loads the contact of a favourite, and stands in for it while it is loading, gone or out of reach. */
 export function FavoriteRow({ favorite, avatarSize, isFocused = false, children }: FavoriteRowProps) {
   const { contact, isMissing, error, reload } = useContactById(favorite.contactId);
-  useFavoriteBackfill(favorite, contact);
+  useFavoriteNameBackfill(favorite, contact);
   const row = useFocusWhen<HTMLButtonElement>(isFocused && (isMissing || !!error));
   const title = favorite.displayName ?? '';
 

@@ -28,7 +28,7 @@ const contactRow = (contact: ContactRecord): ContactListRow => ({
   contact,
 });
 
-const favoriteRow = (favorite: Favorite): ContactListRow => ({
+const favoriteListRow = (favorite: Favorite): ContactListRow => ({
   type: 'Favorites',
   key: `favorite ${favorite.id}`,
   isFocusable: true,
@@ -49,7 +49,7 @@ export function buildContactListRows(
   favorites: readonly Favorite[],
   field?: ContactSortOrder,
 ): ContactListRow[] {
-  const rows = favorites.length > 0 ? [dividerRow(FAVORITES_CHAR), ...favorites.map(favoriteRow)] : [];
+  const rows = favorites.length > 0 ? [dividerRow(FAVORITES_CHAR), ...favorites.map(favoriteListRow)] : [];
   const { compare } = new Intl.Collator();
   const sorted = contacts
     .map((contact) => ({ contact, sortKey: contactSortKey(contact, field) }))

@@ -40,7 +40,7 @@ export function IntegrationsSettingsPage() {
   );
   return (
     <SettingsPageFrame
-      title={t(k.settings_button_navigateToIntegrationSettings_label)}
+      title={t(k.settingsIntegrations_contactsTab_label)}
       actions={
         <ExternalTextLink to={t(k.settingsIntegrations_link_faqHelp_url_parlona)}>
           {t(k.settingsIntegrations_link_faqHelp_text)}

@@ -22,7 +22,10 @@ export function buildIntegrationCredentials(
   { configurationValues: asked }: Pick<SupportedIntegration, 'configurationValues'>,
   { url = '', username = '', key = '' }: ConfigValues,
 ): { key: string; url: string } {
-  if (url && !isHttpsUrl(url)) throw new Error(t(k.integrations_notification_errorInvalidUrl_message));
+  if (url && !isHttpsUrl(url)) {
+    const cause = t(k.integrations_notification_errorInvalidUrl_title);
+    throw new Error(t(k.integrations_notification_errorInvalidUrl_message), { cause });
+  }
   if (!asked.includes('key')) return { key: '', url };
   const parts = asked.includes('username') ? [username, key] : [key];
   if (parts.includes('')) throw new Error('Missing Input');

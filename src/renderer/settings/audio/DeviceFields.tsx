@@ -58,16 +58,18 @@ export function SpeakerField({ placeholder }: { placeholder: string }) {
 export function AdditionalDeviceFields() {
   const dispatch = useAppDispatch();
   const { storedAdditional, additional, additionals, ringtone } = useAudioDevices();
-  const [firstOther] = additionals;
+  const [otherOutputDevice] = additionals;
   return (
     <>
       <Switch
         label={t(k.settings_checkbox_additionalAudioDevice_label)}
         subline={t(k.settingsPreferences_description_hearOnAdditionalDevices)}
         checked={storedAdditional !== null}
-        disabled={!storedAdditional && !firstOther}
+        disabled={!storedAdditional && !otherOutputDevice}
         onChange={(isOn) =>
-          dispatch(isOn && firstOther ? updateAdditionalOutput(firstOther) : clearAdditionalOutput())
+          dispatch(
+            isOn && otherOutputDevice ? updateAdditionalOutput(otherOutputDevice) : clearAdditionalOutput(),
+          )
         }
       />
       <FieldWithTest>

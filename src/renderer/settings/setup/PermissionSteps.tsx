@@ -13,7 +13,7 @@ import { SetupContentLeft } from './SetupContent';
 /** Leads on once everything is decided, be it denied. A CRM's frame can't ask to notify. */
 export function PermissionsSetupStep({ onComplete }: { onComplete: () => void }) {
   const { micPermission, requestMicPermission } = useMediaDevices();
-  const [notificationPermission, askForNotifications] = useNotificationPermission();
+  const [notificationPermission, askForNotificationPermission] = useNotificationPermission();
   const isEmbedded = PlatformBridge.isEmbeddedInCti();
   return (
     <SetupContentLeft
@@ -32,7 +32,7 @@ export function PermissionsSetupStep({ onComplete }: { onComplete: () => void })
             icon={<SolidIcons.Call size={24} />}
             label={t(k.setup_audioSettings_permissions_info_notifications_title)}
             permission={notificationPermission}
-            ask={askForNotifications}
+            ask={askForNotificationPermission}
           />
         )}
       </ul>

@@ -6,14 +6,14 @@ import { setMicrosoftPresenceConnector } from '../slices/userSlice';
 import { subscribeToDocument } from './subscribeToDocument';
 
 /** Only whether there are tokens is of interest; the tokens themselves go no further. */
-const ConnectorSchema = z
+const MicrosoftPresenceConnectorSchema = z
   .object({ accessToken: z.string(), refreshToken: z.string() })
   .transform(({ accessToken, refreshToken }) => accessToken !== '' && refreshToken !== '');
 
 export const subscribeToMicrosoftPresenceConnector = (dispatch: AppDispatch, uid: string): (() => void) =>
   subscribeToDocument({
     path: documentPaths.microsoftPresenceConnector(uid),
-    schema: ConnectorSchema,
+    schema: MicrosoftPresenceConnectorSchema,
     describeInvalid: (id) => `MicrosoftPresenceConnector ${id} has invalid format`,
     errorText: 'Could not subscribe to MicrosoftPresenceConnector in Firestore',
     onUpdate: (hasTokens) => dispatch(setMicrosoftPresenceConnector(hasTokens)),

@@ -1,8 +1,8 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
-import type { AccountFeatureFlagsDocument } from '@/renderer/data';
+import { type AccountFeatureFlagsDocument, AccountFeatureFlagsDocumentSchema } from '@/renderer/data';
 import { pickFlags } from './flags';
 
-const FLAGS = ['hasZelPbx', 'hasAiDisabled', 'hasAiProviderPreferenceMistral', 'hasWebhook'] as const;
+const FLAGS = AccountFeatureFlagsDocumentSchema.keyof().options;
 
 /** Null until the first document; kept across restarts, so that a change meanwhile is noticed. */
 type AccountFeatureFlagsState = {

@@ -1,21 +1,15 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
-import type { ExperimentalFlagsDocument } from '@/renderer/data';
+import { type ExperimentalFlagsDocument, ExperimentalFlagsDocumentSchema } from '@/renderer/data';
 import { fillFlags, pickFlags } from './flags';
 
-const FLAGS = [
-  'hasTestPool',
-  'hasCallTopicsAnalysis',
-  'hasCallbackListWidget',
-  'hasTranscriptEmbeddingsSearch',
-  'hasCallActionItems',
-  'hasCallConversationShareStatistics',
-  'hasCallSmallTalk',
-  'hasCustomWords',
-  'hasAiProviderPreferenceMistral',
-  'hasWebhook',
-  'hasPostCallAnalysis',
-  'hasAiProviderPreferenceParlona',
-] as const satisfies (keyof ExperimentalFlagsDocument)[];
+/** All flags of the document but those that the app doesn't read from there. */
+const FLAGS = ExperimentalFlagsDocumentSchema.keyof().exclude([
+  'hasCallSentimentAnalysis',
+  'hasCallbackList',
+  'hasCallHeadline',
+  'hasSmartAnswers',
+  'hasPopoutCallWindow',
+]).options;
 
 type ExperimentalFlagsState = Record<(typeof FLAGS)[number], boolean>;
 

@@ -1,25 +1,11 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
-import type { FeatureFlagsDocument } from '@/renderer/data';
+import { type FeatureFlagsDocument, FeatureFlagsDocumentSchema } from '@/renderer/data';
 import { fillFlags, pickFlags } from './flags';
 
-const FLAGS = [
-  'isPremium',
-  'isTestAccount',
-  'hasIntegrationsPreviewEnabled',
-  'isExperimental',
-  'hasDevTelephony',
-  'hasIntegrationEntityCallLogging',
-  'hasContactStreaming',
-  'hasTulvoTelephony',
-  'hasAssistant',
-  'useSipClient',
-  'hasCallHeadline',
-  'hasSmartAnswers',
-  'isTestPoolCandidate',
-] as const satisfies (keyof FeatureFlagsDocument)[];
+const FLAGS = FeatureFlagsDocumentSchema.keyof().options;
 
 /** Every flag is null until the document has arrived. */
-type FeatureFlagsState = Record<(typeof FLAGS)[number], boolean | null> & { loading: boolean };
+type FeatureFlagsState = Record<keyof FeatureFlagsDocument, boolean | null> & { loading: boolean };
 
 const featureFlagsSlice = createSlice({
   name: 'feature-flags',

@@ -4,7 +4,7 @@ import { contactsLogger } from '@/renderer/core/logging';
 import { type Favorite, updateFavorite, useCurrentUser } from '@/renderer/store';
 
 /** Older favourites lack the name parts that they are sorted by and the team flag; both come from the contact. */
-export function useFavoriteBackfill(favorite: Favorite | null, contact: ContactRecord | null): void {
+export function useFavoriteNameBackfill(favorite: Favorite | null, contact: ContactRecord | null): void {
   const uid = useCurrentUser().id;
   const id = favorite?.id;
   const lacksNames = !!contact && favorite?.firstName === undefined && favorite?.lastName === undefined;
