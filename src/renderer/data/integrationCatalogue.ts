@@ -1,8 +1,8 @@
-import type {
-  IntegrationConfigValue,
-  IntegrationContactAttribute,
-  IntegrationEntityType,
-  IntegrationFeature,
+import {
+  type IntegrationConfigValue,
+  type IntegrationContactAttribute,
+  type IntegrationEntityType,
+  type IntegrationFeature,
   PhoneNumberLabel,
 } from './enums';
 import type { SupportedIntegration } from './integrations';
@@ -136,20 +136,7 @@ const ROWS: Row[] = [
     displayName: 'Google',
     config: ['key'],
     required: [],
-    labels: [
-      'WORK',
-      'HOME',
-      'MOBILE',
-      'HOMEFAX',
-      'WORKFAX',
-      'OTHERFAX',
-      'PAGER',
-      'WORKMOBILE',
-      'WORKPAGER',
-      'MAIN',
-      'GOOGLEVOICE',
-      'OTHER',
-    ],
+    labels: Object.values(PhoneNumberLabel).filter((label) => label !== 'DIRECTDIAL'),
     isOAuth: true,
     isPremium: false,
     limits: [25_000, 2],

@@ -6,7 +6,7 @@ import { answerQuestions, describeConversation } from './documentation';
 import { COLLEAGUES, NORDHAUS } from './people';
 import { createRandom, type Random } from './random';
 import type { InboxEventRecord } from './records';
-import { toTimestamp } from './time';
+import { MINUTE_MS, toTimestamp } from './time';
 import { SMART_ANSWERS_SETS } from './userData';
 
 type Call = InboxEventRecord['call'];
@@ -15,7 +15,6 @@ type Outcome = Pick<Call, 'direction' | 'state' | 'terminatedReason'> & {
   forwardingInfo?: Call['forwardingInfo'];
 };
 
-const MINUTE_MS = 60_000;
 const RECENT_CALLS = 4;
 const OPENS_AT = 8;
 const CLOSES_AT = 18;

@@ -1,6 +1,6 @@
 /** Everything in the demo is dated back from the start of the service. */
 const START = Date.now();
-const MINUTE_MS = 60_000;
+export const MINUTE_MS = 60_000;
 
 export const toTimestamp = (ms: number) => ({
   seconds: Math.floor(ms / 1000),

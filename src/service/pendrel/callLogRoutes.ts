@@ -1,15 +1,14 @@
 import { randomUUID } from 'node:crypto';
-import { z } from 'zod';
 import { zTaskData } from '@/renderer/data';
 import type { ServiceContext } from '../backEnd';
-import { type Route, route, zId } from '../router';
+import { type Route, route } from '../router';
 import { CallLogDrafts, zCallLogDraft, zCallReference } from './CallLogDrafts';
 import type { Crms } from './Crms';
+import { ofIntegration } from './requestSchemas';
 
 const OUTCOMES = ['Connected', 'Left live message', 'Left voicemail', 'No answer', 'Busy', 'Wrong number'];
 const TASK_TYPES = ['Call', 'Email', 'To-do'];
 
-const ofIntegration = z.object({ integrationName: zId });
 const describeField = (label: string, options: string[]) => ({
   label,
   type: 'SELECT',

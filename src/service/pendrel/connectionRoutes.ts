@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import type { Consents } from '../consent';
-import { type Route, route, zId } from '../router';
+import { type Route, route } from '../router';
 import type { Connections } from './connections';
 import { createProblem } from './problems';
+import { ofIntegration } from './requestSchemas';
 
-const ofIntegration = z.object({ integrationName: zId });
 const MIN_KEY_LENGTH = 4;
 
 export const createConnectionRoutes = (connections: Connections, consents: Consents): Route[] => [

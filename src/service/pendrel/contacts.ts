@@ -1,15 +1,14 @@
 import { z } from 'zod';
 import { zContactData, zContactScope } from '@/renderer/data';
 import type { Person, ServiceContext } from '../backEnd';
-import { type Route, route, zId } from '../router';
+import { type Route, route } from '../router';
 import { checkContactData } from './checkContactData';
 import type { Connections } from './connections';
 import { type ContactBook, type ContactData, sortByLastName } from './contactBook';
 import { contactNotFound, createProblem, notConnected } from './problems';
+import { ofContact, ofIntegration } from './requestSchemas';
 import { searchContacts } from './searchContacts';
 
-const ofIntegration = z.object({ integrationName: zId });
-const ofContact = ofIntegration.extend({ contactId: z.string() });
 const ofScope = z.object({ scope: zContactScope.optional() });
 const zCount = z.coerce.number().int().min(0);
 

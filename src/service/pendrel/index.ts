@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { DorixContact } from '@/renderer/data';
 import type { BackEnd, ServiceContext } from '../backEnd';
 import type { Consents } from '../consent';
-import { route, zId } from '../router';
+import { route } from '../router';
 import { Crms } from './Crms';
 import { createCallLogRoutes } from './callLogRoutes';
 import { createConnectionRoutes } from './connectionRoutes';
@@ -10,9 +10,7 @@ import { Connections } from './connections';
 import { ContactBook, createSortedContacts } from './contactBook';
 import { createContactRoutes } from './contacts';
 import { getEntity, listEntities } from './entities';
-
-const ofIntegration = z.object({ integrationName: zId });
-const ofContact = ofIntegration.extend({ contactId: z.string() });
+import { ofContact, ofIntegration } from './requestSchemas';
 
 export interface PendrelBackEnd extends BackEnd {
   bookOf(accountId: string): ContactBook;

@@ -1,6 +1,6 @@
 import { Fragment } from 'react';
 import { k, t, translateWithNodes } from '@/i18n';
-import { getSiteBaseUrl } from '@/renderer/data';
+import { getWebAddress } from '@/renderer/core/paths';
 import { useSmartAnswersSets } from '@/renderer/store';
 import {
   AiBadge,
@@ -62,7 +62,7 @@ export function AiFeaturesSettingsPage() {
         badge={<AiBadge size="medium" />}
         description={t(k.settingsAIFeatures_headline_description_v2)}
         actions={
-          <ExternalTextLink to={`${getSiteBaseUrl()}/hc/callwise`}>
+          <ExternalTextLink to={getWebAddress('aiHelp')}>
             {t(k.aiFeaturesSettings_externalLink_label)}
           </ExternalTextLink>
         }
@@ -85,7 +85,7 @@ export function AiFeaturesSettingsPage() {
         label={t(k.settingsAiFeatures_settings_test_pool_title)}
         subline={translateWithNodes(
           k.settingsAiFeatures_settings_test_pool_description,
-          <PrivacyPolicyLink key="policy" to={`${getSiteBaseUrl()}/datenschutz/testpool`} />,
+          <PrivacyPolicyLink key="policy" to={getWebAddress('testPoolPrivacy')} />,
         )}
       />
     </>

@@ -9,9 +9,8 @@ import {
   useCurrentUser,
   useSettingsState,
 } from '@/renderer/store';
-import { useAttempt } from '@/renderer/ui';
+import { useAttempt, useIsMounted } from '@/renderer/ui';
 import { useAiPrivacyConsent, useWithdrawAiConsent } from '../consent/useAiPrivacyConsent';
-import { useIsMounted } from '../shared/useIsMounted';
 import { type AiFlag, aiBetaFeatures, trackAiFeatureState } from './aiFeatures';
 import { type AiFlags, getFlagChanges, writeAiFlags } from './aiFlags';
 

@@ -7,6 +7,7 @@ import {
   NotificationTone,
   SettingsPageFrame,
   useAttempt,
+  useIsMounted,
 } from '@/renderer/ui';
 import { PrivacyPolicyLink } from '../consent/PrivacyPolicyLink';
 import { useWithdrawAiConsent } from '../consent/useAiPrivacyConsent';
@@ -14,7 +15,6 @@ import { type AiFeatureDefinition, labsFeatures, trackAiFeatureState } from '../
 import { type AiFlags, getLabsDeactivation, useAiFlags, writeAiFlags } from '../features/aiFlags';
 import { useIsFeatureOffered } from '../features/useIsFeatureOffered';
 import { Paragraphs } from '../shared/Paragraphs';
-import { useIsMounted } from '../shared/useIsMounted';
 import { LabsFeatureRow } from './LabsFeatureRow';
 import styles from './LabsFeatureRow.module.css';
 

@@ -14,9 +14,8 @@ import {
   useCurrentUser,
   useSmartAnswersSets,
 } from '@/renderer/store';
-import { useAttempt } from '@/renderer/ui';
+import { useAttempt, useIsMounted } from '@/renderer/ui';
 import { useDraft } from '../shared/useDraft';
-import { useIsMounted } from '../shared/useIsMounted';
 import {
   createQuestion,
   isSameSet,

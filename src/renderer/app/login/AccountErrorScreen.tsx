@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { k, t } from '@/i18n';
 import { localLogout, logout } from '@/renderer/core/auth';
-import { getSiteBaseUrl } from '@/renderer/data';
+import { getWebAddress } from '@/renderer/core/paths';
 import { Button, ExternalTextLink, LinkSize, LinkStyle } from '@/renderer/ui';
 import { hideStartupSpinner } from '../hideStartupSpinner';
 import { LoginFrame } from './LoginFrame';
@@ -14,7 +14,7 @@ export function AccountErrorScreen() {
       <p role="alert">
         {t(k.global_errorboundary_error)}{' '}
         <ExternalTextLink
-          to={`${getSiteBaseUrl()}/hc/requests/new`}
+          to={getWebAddress('supportRequest')}
           linkStyle={LinkStyle.INLINE}
           size={LinkSize.LARGE}
         >

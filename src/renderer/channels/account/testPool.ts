@@ -1,7 +1,7 @@
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { getWebAddress } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { useFeatureFlags } from '@/renderer/store';
-import { getWebAddress } from '../webAddresses';
 
 const TEST_POOL_SIGNUP_END = Date.parse('2025-11-07T00:00:00Z');
 

@@ -3,7 +3,7 @@ import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { privateNumbersApi } from '@/renderer/core/api';
 import { isDialableInput, isShortNumber, localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
-import { restPath } from '@/renderer/core/paths';
+import { getWebAddress, restPath } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { Keys } from '@/renderer/core/shortcuts';
 import { getAppBaseUrl } from '@/renderer/data';
@@ -40,7 +40,6 @@ import {
   useHotkey,
   useRequest,
 } from '@/renderer/ui';
-import { getWebAddress } from '../webAddresses';
 import styles from './ChannelSettings.module.css';
 import { ChannelSettingsLayout, IncomingNumbersSection } from './ChannelSettingsLayout';
 import { PhoneUsedInChannelsBadge } from './PhoneUsedInChannelsBadge';

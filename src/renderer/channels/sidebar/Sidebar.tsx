@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { memo, useSyncExternalStore } from 'react';
+import { memo } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
@@ -22,6 +22,7 @@ import {
   ShortcutHint,
   SkipLink,
   setFocusRequest,
+  useIsXlargeScreen,
 } from '@/renderer/ui';
 import { AvatarMenuTrigger } from '../account/AvatarMenuTrigger';
 import { useHasContactCenterAnalytics } from '../useHasContactCenterAnalytics';
@@ -31,12 +32,6 @@ import { useAppShortcuts } from './useAppShortcuts';
 import { useWindowTitle } from './useWindowTitle';
 
 const FollowUpPanel = lazyView(async () => (await import('./FollowUpPanel')).FollowUpPanel);
-
-const wideWindow = window.matchMedia('(min-width: 1099px)');
-const followWidth = (onChange: () => void) => {
-  wideWindow.addEventListener('change', onChange);
-  return () => wideWindow.removeEventListener('change', onChange);
-};
 
 type SidebarProps = {
   /** By the user's wish. A narrow window collapses it anyway. */
@@ -48,7 +43,7 @@ export const Sidebar = memo(function Sidebar({ isCollapsed: isForced, setIsColla
   const channels = useAppSelector(({ account }) => account.channels);
   const { isTestAccount } = useFeatureFlags();
   const isContactCenterAgent = useHasContactCenterAnalytics(channels);
-  const isCollapsed = useSyncExternalStore(followWidth, () => !wideWindow.matches) || isForced;
+  const isCollapsed = !useIsXlargeScreen() || isForced;
   useAppShortcuts();
   useWindowTitle(channels);
 

@@ -3,7 +3,7 @@ import pLimit from 'p-limit';
 import Pusher from 'pusher-js';
 import { z } from 'zod';
 import { getAccessToken } from '@/renderer/core/auth';
-import { createPushOptions } from '@/renderer/core/createPushOptions';
+import { createPushOptions, RECONNECT_CODES } from '@/renderer/core/createPushOptions';
 import { wsLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
@@ -17,8 +17,6 @@ import {
 } from '@/renderer/data';
 
 const MAX_MANUAL_RECONNECT_ATTEMPTS = 10;
-/** Closed abnormally, and closed for want of an authorisation. The library handles the other codes well. */
-const RECONNECT_CODES = [1006, 4009];
 const AUTH_LIMIT_MS = 10_000;
 
 const PusherErrorEventSchema = z.object({

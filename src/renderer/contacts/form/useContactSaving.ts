@@ -1,11 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPlatformErrorType } from '@/renderer/core/crm/platformErrors';
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
 import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
-import { NotificationTone, useSnackbar } from '@/renderer/ui';
+import { NotificationTone, useIsMounted, useSnackbar } from '@/renderer/ui';
 import { contactQuery } from '../useContactById';
 import { replaceInContactPages } from '../useContactPages';
 import { type ContactFormValues, hasTooManyNumbers } from './contactFormValues';
@@ -25,13 +25,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
   const { showSnackbar } = useSnackbar();
   const [isSaving, setIsSaving] = useState(false);
   const [takenEmail, setTakenEmail] = useState<string>();
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isMounted = useIsMounted();
 
   const fail = (text: TranslationEntry) => void showSnackbar(t(text), NotificationTone.CRITICAL);
 
@@ -48,7 +42,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
       // The CRM reports the change later; an edit that follows at once must not start from the old fields.
       client.setQueryData(contactQuery([integration], contact.id).queryKey, contact);
       replaceInContactPages(client, contact.id, contact);
-      if (isOpen.current) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
+      if (isMounted()) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
     } catch (error) {
       const type = getPlatformErrorType(error) ?? 'other';
       if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);

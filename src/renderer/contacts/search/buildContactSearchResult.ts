@@ -1,8 +1,7 @@
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { SearchHighlight } from '@/renderer/core/crm/integrationPlatformService';
+import { removePlusPrefix } from '@/renderer/core/numbers/phoneNumbers';
 import type { OmnibarResultGroup, SearchMeta } from './omnibarTypes';
-
-const withoutPlus = (number: string) => number.replace(/^\+/, '');
 
 /** Marked or not, numbers shall read alike. */
 function restoreFirstBlank(highlight: SearchHighlight, localized: string): SearchHighlight {
@@ -42,7 +41,7 @@ export function buildContactSearchResult(
     matches: phoneNumberMatches(highlights, number),
   }));
   const findNumber = (wanted?: string) =>
-    wanted ? numbers.find(({ e164 }) => withoutPlus(e164) === withoutPlus(wanted)) : undefined;
+    wanted ? numbers.find(({ e164 }) => removePlusPrefix(e164) === removePlusPrefix(wanted)) : undefined;
   const found = numbers.find(({ matches }) => matches.length > 0);
   const displayNumber = found ?? findNumber(typedNumber) ?? findNumber(lastUsedNumber) ?? numbers[0] ?? null;
   return {

@@ -1,6 +1,7 @@
 import { anonymizePath } from '@/renderer/core/logging/anonymizePath';
 import { appLogger } from '@/renderer/core/logging/loggers';
 import { getTrackingClient } from '@/renderer/core/platform/environment';
+import { sha256 } from '@/renderer/core/sha256';
 import { getBuildSettings } from '@/renderer/data';
 import { localStore } from '@/shared/localStore';
 import type { AnalyticsEvent } from './analyticsEvents';
@@ -58,7 +59,7 @@ export function amplitudeUpdateUserProperty(name: string, value: UserProperty): 
 /** User and account leave the app as digests only. */
 export function identifyAnalyticsUser(userId: string, accountId: string): void {
   void withSdk(async (amplitude) => {
-    const [user, account] = await Promise.all([digest(userId), digest(accountId)]);
+    const [user, account] = await Promise.all([sha256(userId), sha256(accountId)]);
     amplitude.setUserId(user);
     amplitude.setGroup('account', account);
   });
@@ -76,9 +77,4 @@ function describePage() {
     page_path: path,
     is_sidebar_force_collapsed: localStore.getItem('force-sidebar-collapsed') === 'true',
   };
-}
-
-async function digest(text: string) {
-  const bytes = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
-  return Array.from(new Uint8Array(bytes), (byte) => byte.toString(16).padStart(2, '0')).join('');
 }

@@ -1,6 +1,7 @@
 import { getCurrentUid } from '@/renderer/core/auth';
 import { uploadFile } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
+import { sha256 } from '@/renderer/core/sha256';
 
 /** Gives the picture's address, nothing when nobody is signed in, or the error when the upload failed. */
 export async function uploadProfilePicture(
@@ -11,7 +12,7 @@ export async function uploadProfilePicture(
   if (!uid) return undefined;
   try {
     // Pictures of one report arrive within the same millisecond.
-    const name = `${await digest(uid)}-${Date.now()}-${crypto.randomUUID().slice(0, 8)}`;
+    const name = `${await sha256(uid)}-${Date.now()}-${crypto.randomUUID().slice(0, 8)}`;
     return await uploadFile(`${folder}/${uid}/${name}`, file);
   } catch (error) {
     appLogger.error('Could not upload the picture', error);
@@ -21,8 +22,3 @@ export async function uploadProfilePicture(
 
 export const uploadUserLogFile = (file: File, userId: string): Promise<string> =>
   uploadFile(`user-logs/desktop/${userId}/${file.name}-${Date.now()}`, file);
-
-async function digest(text: string): Promise<string> {
-  const bytes = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
-  return Array.from(new Uint8Array(bytes), (byte) => byte.toString(16).padStart(2, '0')).join('');
-}

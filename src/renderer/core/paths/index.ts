@@ -1,4 +1,5 @@
 export { collectionPaths, documentPaths } from './documentPaths';
+export { getWebAddress } from './getWebAddress';
 export { restPath } from './restPath';
 export {
   getRouteChannelId,

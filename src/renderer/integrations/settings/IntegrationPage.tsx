@@ -1,9 +1,9 @@
 import DOMPurify from 'dompurify';
 import type { ComponentProps, ReactNode } from 'react';
 import { findTranslation, k, t } from '@/i18n';
+import { openBookingPage } from '@/renderer/ai/quota/useAiQuota';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { PlatformBridge } from '@/renderer/core/platform';
-import { type ConnectedIntegration, getAppBaseUrl, type SupportedIntegration } from '@/renderer/data';
+import type { ConnectedIntegration, SupportedIntegration } from '@/renderer/data';
 import { canLogCalls, useGuardedNavigate, useIntegrationsState } from '@/renderer/store';
 import { BackLink, Button, ButtonSize, ButtonType, InlineBanner, NotificationTone } from '@/renderer/ui';
 import { IntegrationLogo, IntegrationStatusBadge } from './IntegrationMarks';
@@ -64,7 +64,7 @@ function UpgradeBanner({ integration }: { integration: SupportedIntegration }) {
       name: 'App Upgrade Started',
       properties: { app_upgrade_source: 'desktop.settings_integrations' },
     });
-    PlatformBridge.openInBrowser(`${getAppBaseUrl()}/book-app`);
+    openBookingPage();
   }
 
   return (

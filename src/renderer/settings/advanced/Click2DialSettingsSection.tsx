@@ -1,14 +1,12 @@
 import type { ComponentType, SVGProps } from 'react';
 import { k, t } from '@/i18n';
+import { getWebAddress } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { getBuildSettings, getSiteBaseUrl } from '@/renderer/data';
+import { getBuildSettings } from '@/renderer/data';
 import { ChromeLogo, ExternalTextLink, SettingsCard } from '@/renderer/ui';
 import { EdgeLogo, FirefoxLogo } from './BrowserLogos';
 import { Click2DialChannelSwitch } from './Click2DialChannelSwitch';
 import styles from './Click2DialSettingsSection.module.css';
-
-const HELP_PATH =
-  '/hc/de/articles/18011131409181-Wie-richte-ich-die-Chrome-Erweiterung-in-der-parlona-App-ein';
 
 export function Click2DialSettingsSection() {
   const browser = PlatformBridge.browser()?.browser;
@@ -37,7 +35,7 @@ export function Click2DialSettingsSection() {
       </ul>
       <div className={styles.channel}>
         <Click2DialChannelSwitch />
-        <ExternalTextLink to={getSiteBaseUrl() + HELP_PATH} className={styles.help}>
+        <ExternalTextLink to={getWebAddress('click2DialHelp')} className={styles.help}>
           {t(k.settingsAdvanced_extension_click2dial_faqLabel)}
         </ExternalTextLink>
       </div>

@@ -3,8 +3,8 @@ import { k, t } from '@/i18n';
 import { RINGTONES } from '@/renderer/assets/ringtones';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { appLogger } from '@/renderer/core/logging';
+import { getWebAddress } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { getSiteBaseUrl } from '@/renderer/data';
 import {
   updateAiNoiseSuppression,
   updateAutoGainControlEnabled,
@@ -33,9 +33,6 @@ import { HeadsetFields } from './HeadsetFields';
 import { RingtoneTestButton } from './RingtoneTestButton';
 import { useAudioDevices } from './useAudioDevices';
 
-const HELP_PATH =
-  '/cloud-telefonanlage/parlona-nutzen/die-parlona-app/welche-audioeinstellungen-kann-ich-in-der-parlona-app-anpassen';
-
 export function AudioSettingsPage() {
   const { micPermission } = useMediaDevices();
   const placeholder = t(
@@ -47,7 +44,7 @@ export function AudioSettingsPage() {
     <SettingsPageFrame
       title={t(k.settings_button_navigateToAudioSettings_label)}
       actions={
-        <ExternalTextLink to={getSiteBaseUrl() + HELP_PATH}>
+        <ExternalTextLink to={getWebAddress('audioHelp')}>
           {t(k.audioSettings_externalLink_label)}
         </ExternalTextLink>
       }

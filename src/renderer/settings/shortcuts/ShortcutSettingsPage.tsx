@@ -2,9 +2,9 @@ import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
+import { getWebAddress } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getDefaultShortcuts } from '@/renderer/core/shortcuts';
-import { getSiteBaseUrl } from '@/renderer/data';
 import {
   setCustomShortcut,
   updateShortcuts,
@@ -46,7 +46,7 @@ export function ShortcutSettingsPage() {
     <SettingsPageFrame
       title={t(k.settings_button_navigateToShortcutSettings_label)}
       actions={
-        <ExternalTextLink to={`${getSiteBaseUrl()}/hc/de/articles/14385329985309`}>
+        <ExternalTextLink to={getWebAddress('shortcutsHelp')}>
           {t(k.settingsPreferences_section_shortcuts_link_label_productPlaceholder)}
         </ExternalTextLink>
       }

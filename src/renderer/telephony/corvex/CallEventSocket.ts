@@ -1,7 +1,7 @@
 import type Pusher from 'pusher-js';
 import PusherWithEncryption from 'pusher-js/with-encryption';
 import { getCurrentUid, getFirebaseIdToken } from '@/renderer/core/auth';
-import { createPushOptions } from '@/renderer/core/createPushOptions';
+import { createPushOptions, RECONNECT_CODES } from '@/renderer/core/createPushOptions';
 import { wsLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getGatewayBaseUrl, getPusherAppKey } from '@/renderer/data';
@@ -15,8 +15,6 @@ interface CallEventSocketOptions {
 }
 
 const MAX_MANUAL_RECONNECTS = 10;
-/** After these the realtime client doesn't come back by itself. */
-const RECONNECT_CODES = [1006, 4009];
 
 /** The push channel on which the call service tells a user's apps what happens to their calls. */
 export class CallEventSocket {

@@ -35,9 +35,9 @@ import {
   useAttempt,
   useHotkey,
   useIsDialogOpen,
+  useIsMounted,
   useSnackbar,
 } from '@/renderer/ui';
-import { useIsMounted } from '../../shared/useIsMounted';
 import { getAssistantTopicColor, listTopics } from '../assistantResults';
 import { TopicTags } from '../TopicTags';
 import styles from './AssistantResultDetails.module.css';

@@ -4,7 +4,7 @@ import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { escapeHtml } from '@/renderer/core/html';
 import type { InboxEvent } from '@/renderer/data';
-import { type RootState, useAppSelector, useCurrentUser } from '@/renderer/store';
+import { EMPTY_NOTE, type RootState, useAppSelector, useCurrentUser } from '@/renderer/store';
 import { Badge, Button, ContextMenu, CopyContextMenu, copyToClipboard, MenuList } from '@/renderer/ui';
 import { InboxEventMenuItems } from '../../menu/InboxEventContextMenu';
 import { CallStatusIcon } from '../../outcome/CallStatusIcon';
@@ -22,8 +22,6 @@ type ThreadEventFrameProps = {
   onOpen: () => void;
   onPlayVoicemail: () => void;
 };
-
-const EMPTY_NOTE = '<p></p>';
 
 /** The box of a call: its outcome and marks, its note and its voicemail. */
 export function ThreadEventFrame({
