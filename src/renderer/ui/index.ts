@@ -34,7 +34,6 @@ export { NetworkStatusContext, useNetworkStatus } from './hooks/NetworkStatusCon
 export { useAttempt, useRequest } from './hooks/useAttempt';
 export { useCountdown, useCountdownSnapshot } from './hooks/useCountdown';
 export { useDebouncedEffect } from './hooks/useDebouncedEffect';
-export { useDebouncedState } from './hooks/useDebouncedState';
 export { useIsMounted } from './hooks/useIsMounted';
 export { useIsXlargeScreen } from './hooks/useIsXlargeScreen';
 export { useLocalStorageState } from './hooks/useLocalStorageState';

@@ -5,6 +5,7 @@ import { Icons } from '@/renderer/assets/icons';
 import { type Channel, type InboxViewState, isLimitedTo30Days, useAppSelector } from '@/renderer/store';
 import { Button, SkipLink, Spinner } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
+import { BehindPlaceholder } from '../BehindPlaceholder';
 import pane from '../pane.module.css';
 import { InboxEmptyState } from './InboxEmptyState';
 import styles from './InboxEventList.module.css';
@@ -74,20 +75,19 @@ export function InboxEventList({
           label={t(k.inbox_skipLink_label)}
           getTarget={() => contactDialogRef.current}
         />
-        {isLoading && <InboxSkeletonList />}
-        {!isLoading && rows?.length === 0 && (
-          <InboxEmptyState filter={filter} hasRetentionHint={hasRetentionHint} />
-        )}
-        {!isLoading && !!rows?.length && (
-          <VirtualRows
-            scrollRef={scrollRef}
-            rows={rows}
-            channelId={channel.id}
-            hasRetentionHint={hasRetentionHint}
-            onRowOpened={onRowOpened}
-            onScroll={({ currentTarget }) => setIsAtTop(currentTarget.scrollTop <= 0)}
-          />
-        )}
+        <BehindPlaceholder placeholder={isLoading && <InboxSkeletonList />}>
+          {rows?.length === 0 && <InboxEmptyState filter={filter} hasRetentionHint={hasRetentionHint} />}
+          {!!rows?.length && (
+            <VirtualRows
+              scrollRef={scrollRef}
+              rows={rows}
+              channelId={channel.id}
+              hasRetentionHint={hasRetentionHint}
+              onRowOpened={onRowOpened}
+              onScroll={({ currentTarget }) => setIsAtTop(currentTarget.scrollTop <= 0)}
+            />
+          )}
+        </BehindPlaceholder>
       </div>
       <MigrationHint />
     </div>

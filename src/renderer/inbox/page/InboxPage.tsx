@@ -9,6 +9,7 @@ import {
   useAppDispatch,
   useAppSelector,
 } from '@/renderer/store';
+import { BehindPlaceholder } from '../BehindPlaceholder';
 import { InboxEventList } from '../list/InboxEventList';
 import { ThreadRoutes } from '../thread/ThreadRoutes';
 import { ThreadSkeleton } from '../thread/ThreadSkeleton';
@@ -55,7 +56,7 @@ export function InboxPage({ channel }: InboxPageProps) {
         ref={focus.listRef}
         className={styles.list}
         aria-label={t(k.inbox_list_ariaLabel)}
-        aria-busy={isLoading}
+        aria-busy={isLoading || !isCurrent}
         tabIndex={-1}
         onKeyDown={focus.onListKeyDown}
       >
@@ -79,26 +80,25 @@ export function InboxPage({ channel }: InboxPageProps) {
         tabIndex={-1}
         onKeyDown={focus.onThreadKeyDown}
       >
-        {isLoading ? (
-          <ThreadSkeleton />
-        ) : (
-          thread && (
+        <BehindPlaceholder placeholder={isLoading && <ThreadSkeleton />}>
+          {thread && (isCurrent || !isLoading) && (
             <ThreadRoutes thread={thread} channelId={channelId} rows={allRows} onBack={focus.backToList} />
-          )
-        )}
+          )}
+        </BehindPlaceholder>
       </section>
     </div>
   );
 }
 
+/** True until the browser has laid the page out: measuring at once would force that into the click's task. */
 function useIsNarrow(ref: RefObject<HTMLElement | null>): boolean {
-  const [isNarrow, setIsNarrow] = useState(false);
+  const [isNarrow, setIsNarrow] = useState(true);
   useLayoutEffect(() => {
     const element = ref.current;
     if (!element) return;
-    const measure = () => setIsNarrow(element.getBoundingClientRect().width <= TWO_COLUMN_BREAKPOINT);
-    measure();
-    const observer = new ResizeObserver(measure);
+    const observer = new ResizeObserver(() =>
+      setIsNarrow(element.getBoundingClientRect().width <= TWO_COLUMN_BREAKPOINT),
+    );
     observer.observe(element);
     return () => observer.disconnect();
   }, [ref]);

@@ -1,6 +1,4 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { startTransition, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
-import { contactQuery } from '@/renderer/contacts/useContactById';
+import { startTransition, useLayoutEffect, useState } from 'react';
 import { useContactsChangeDetector } from '@/renderer/contacts/useContactsChangeDetector';
 import {
   type InboxViewState,
@@ -9,13 +7,11 @@ import {
   useAppSelector,
   useCurrentUser,
 } from '@/renderer/store';
-import { useDebouncedState, useNow } from '@/renderer/ui';
+import { useNow, useTimeout } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 
 /** Placeholders that came or went faster than this would only flicker. */
 const PLACEHOLDER_DELAY_MS = 240;
-/** About a screenful. */
-const PREFETCHED_ROWS = 12;
 
 const NO_ROWS: GroupedInboxEvent[] = [];
 
@@ -26,21 +22,16 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
   const locale = user.getLocale();
   const phoneNumberRegion = user.getPhoneNumberRegion();
   const cutoffTimestamp = useAppSelector(selectRetentionCutoff);
-  const integrations = useAppSelector((state) => state.integrations.supportedIntegrations);
-  const queryClient = useQueryClient();
+  const [answeredFilter, setAnsweredFilter] = useState<InboxViewState>();
   const [list, setList] = useState<{ rows: GroupedInboxEvent[]; filter: InboxViewState }>();
-  const isCurrent = list?.filter === filter;
 
-  const receive = useEffectEvent((rows: GroupedInboxEvent[]) => {
-    // The names of the first rows then come while the placeholders still show.
-    for (const { contactId } of isCurrent ? [] : rows.slice(0, PREFETCHED_ROWS)) {
-      const query = contactQuery(integrations, contactId);
-      if (query.enabled) void queryClient.prefetchQuery(query);
+  // A layout effect, so that the worker asks while the page is still being laid out and painted.
+  useLayoutEffect(() => {
+    function onRows(rows: GroupedInboxEvent[]) {
+      // The placeholders' time runs from now, while the rows are drawn in slices.
+      setAnsweredFilter(filter);
+      startTransition(() => setList({ rows, filter }));
     }
-    startTransition(() => setList({ rows, filter }));
-  });
-  useEffect(() => {
-    const onRows = (rows: GroupedInboxEvent[]) => receive(rows);
     inboxWorkerClient.on('grouped-inbox-events', onRows);
     inboxWorkerClient.loadGroupedEvents({
       accountId,
@@ -60,9 +51,16 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
   const today = useNow().now.getDate();
   useContactsChangeDetector(() => inboxWorkerClient.update(), [today]);
 
-  const [isLoading, setIsLoading] = useDebouncedState(true, PLACEHOLDER_DELAY_MS);
-  useEffect(() => setIsLoading(!isCurrent), [isCurrent, setIsLoading]);
+  const isWaiting = answeredFilter !== filter;
+  const [hasPlaceholders, setHasPlaceholders] = useState(true);
+  useTimeout(
+    () => setHasPlaceholders(isWaiting),
+    hasPlaceholders === isWaiting ? null : PLACEHOLDER_DELAY_MS,
+  );
 
-  // Deferred, list and thread are first drawn in slices.
-  return { rows: list?.rows ?? NO_ROWS, isCurrent, isLoading: useDeferredValue(isLoading) };
+  return {
+    rows: list?.rows ?? NO_ROWS,
+    isCurrent: list?.filter === filter,
+    isLoading: hasPlaceholders || !list,
+  };
 }

@@ -33,7 +33,10 @@ const buildQuery = (
 function readEndedEvent(document: QueryDocumentSnapshot): InboxEvent | undefined {
   const { data, error } = safeParseInboxEvent(document.data());
   if (!data) console.warn('InboxEvent', document.id, 'has invalid format.', error);
-  return data?.call.terminatedAt ? normalizeInboxEventNumbers(data, document.id) : undefined;
+  if (!data?.call.terminatedAt) return undefined;
+  // Transcripts are most of an inbox's bytes, and only the detail shows one, from a listener of its own.
+  delete data.documentation?.transcription?.items;
+  return normalizeInboxEventNumbers(data, document.id);
 }
 
 /** Offline the database client answers with what it has cached, which would pass for an empty inbox. */
