@@ -1,5 +1,4 @@
 import type { Page } from 'playwright-core';
-import { expect } from 'vitest';
 import type { Service } from '@/service';
 
 type SeededCall = {
@@ -75,14 +74,21 @@ export class InboxDriver {
     await this.list.waitFor({ state: 'detached' });
     await this.page.goto(`${this.service.url}/#/main/channels/${this.channelId}/inbox${route}`);
     if ((await this.filter.textContent()) === 'Open') await this.filter.click();
-    await expect
-      .poll(() => this.page.locator('[aria-label="Inbox list"]').getAttribute('aria-busy'))
-      .toBe('false');
+    await this.#waitForList();
+  }
+
+  async switchFilter(): Promise<void> {
+    await this.filter.click();
+    await this.#waitForList();
   }
 
   async useRowAction(id: string, name: string): Promise<void> {
     await this.row(id).locator('button[id]').first().hover();
     await this.row(id).getByRole('button', { name, exact: true }).click();
+  }
+
+  #waitForList() {
+    return this.page.locator('[aria-label="Inbox list"][aria-busy=false]').waitFor({ state: 'attached' });
   }
 
   #readAll(attribute: string) {

@@ -45,16 +45,17 @@ test('groups by partner, opens the first thread, and brings any thread back afte
     c: { from: '*21#' },
     d: { from: MOBILE, open: true },
     e: { from: 'anonymous', documentation: { summary: { status: 'from the future' } } },
+    f: { from: '' },
     running: { from: STRANGER, call: { terminatedAt: null } },
     broken: { from: STRANGER, call: { direction: 'SIDEWAYS' } },
   });
   await inbox.open();
-  await expect.poll(inbox.rowIds).toEqual(['a', 'b', 'c', 'e']);
+  await expect.poll(inbox.rowIds).toEqual(['a', 'b', 'c', 'e', 'f']);
   await expect.poll(inbox.threadIds).toEqual(['a', 'd']);
   expect(inbox.route()).toBe(CONTACT_ROUTE);
   expect(await inbox.row('a').innerText()).toMatch(new RegExp(`${CONTACT.lastName}.*Missed call\\s+1$`, 's'));
 
-  for (const [id, route] of Object.entries({ c: '/number/*21%23', e: '/anonymous/e' })) {
+  for (const [id, route] of Object.entries({ c: '/number/*21%23', e: '/anonymous/e', f: '/anonymous/f' })) {
     await inbox.row(id).click();
     await expect.poll(inbox.route).toBe(route);
     await app.page.reload();
@@ -84,7 +85,7 @@ test('done and open agree between row, thread and the count of the channel', asy
   expect(['a', 'b', 'c'].map((id) => inbox.stored(id)?.unresolved)).toEqual([true, false, false]);
 
   // Under Open the thread still holds the contact's whole history, and gives way once it is done.
-  await inbox.filter.click();
+  await inbox.switchFilter();
   await expect.poll(inbox.rowIds).toEqual(['a', 'd']);
   await expect.poll(inbox.threadIds).toEqual(['a', 'b', 'c']);
   await inbox.event('a').getByText('Missed call').click({ button: 'right' });
@@ -195,7 +196,7 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
     ),
   );
   await inbox.open();
-  await inbox.filter.click();
+  await inbox.switchFilter();
   await expect
     .poll(async () => {
       await inbox.thread.locator('[data-thread-event]').last().scrollIntoViewIfNeeded();
@@ -230,9 +231,10 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
   await app.page.locator('#b').press('Enter');
   await expect.poll(isInThread).toBe(true);
   await keyboard.press('Escape');
-  expect([await focusedId(), inbox.route()]).toEqual(['b', `/number/${STRANGER}`]);
+  expect(await focusedId()).toBe('b');
+  await expect.poll(inbox.route).toBe(`/number/${STRANGER}`);
 
-  await inbox.filter.click();
+  await inbox.switchFilter();
   await app.page.locator('#b').focus();
   for (const key of ['Tab', 'Tab', 'Enter']) await keyboard.press(key);
   await expect.poll(inbox.rowIds).toEqual(['a', 'c']);
@@ -252,11 +254,14 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
 });
 
 test('AI results are shown as text, copied, pushed, and ticked without undoing each other', async () => {
-  inbox.seed({ talk: { from: OFFICE, call: ANSWERED, documentation: RESULTS } });
+  const waiting = { transcription: { status: 'loading' }, summary: { status: 'waiting' } };
+  inbox.seed({ talk: { from: OFFICE, call: ANSWERED, documentation: waiting } });
   const storedTicks = () =>
     (inbox.stored('talk')!.documentation as typeof RESULTS).actionItem.items.map(({ checked }) => checked);
   await inbox.open();
   const event = inbox.event('talk');
+  await event.getByText('The conversation is being transcribed').waitFor();
+  app.service.documents.update(`${inbox.path}/talk`, { documentation: RESULTS });
   await event.getByText('<img src="/tracker.png">').waitFor();
   await event.getByRole('button', { name: 'Copy' }).first().click();
   await expect
@@ -280,6 +285,26 @@ test('AI results are shown as text, copied, pushed, and ticked without undoing e
   await event.getByRole('button', { name: 'Pushed' }).waitFor();
   await event.locator('[data-crm-tag=none]').getByText('1').waitFor();
   expect(JSON.stringify(app.service.pendrel.crms.callEntries('talk'))).toContain('Panels of');
+});
+
+test('HTML in a note, summary, subject or to-do neither runs, loads nor widens the thread', async () => {
+  const html = `<img src="/tracker.png" onerror="document.title='run'"><style>main{display:none}</style>${'W'.repeat(200)}`;
+  const documentation = {
+    callHeadline: { status: 'success', headline: html },
+    summary: RESULTS.summary,
+    actionItem: { status: 'success', items: [{ id: 'a', text: html, checked: false }] },
+  };
+  inbox.seed({ hostile: { from: STRANGER, call: ANSWERED, documentation } });
+  app.service.documents.set(inbox.path.replace('inbox-events', 'call-logs/hostile'), {
+    note: { content: `<p>Noted</p>${html}` },
+    summary: { content: `${html}${'<ul><li>'.repeat(60)}Summed up` },
+  });
+  await app.page.setViewportSize({ width: 520, height: 640 });
+  await inbox.open(`/number/${STRANGER}`);
+  await inbox.event('hostile').getByText('Noted').waitFor();
+  expect(await app.page.locator('main :is(img[src*=tracker], style)').count()).toBe(0);
+  const scroller = inbox.thread.locator('[data-scroll-container-testid]');
+  expect(await scroller.evaluate((each) => each.scrollWidth - each.clientWidth)).toBe(0);
 });
 
 test('a subject and an event are deleted after asking, and a refusal is told', async () => {

@@ -58,8 +58,8 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     await accept();
     await inbox.row(id).locator('[data-inbox-badge]').waitFor({ state: 'detached' });
     await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
+    await expect.poll(() => inbox.stored(id)?.owner).toBeTruthy();
     leg.hangUp();
-    await inbox.event(id).getByText('The conversation is being transcribed').waitFor();
     await inbox.event(id).getByRole('heading', { name: 'Summary' }).waitFor();
     expect(await inbox.rowIds()).toEqual([id, 'other']);
     expect([id, 'missed', 'other'].map((each) => inbox.stored(each)?.unresolved)).toEqual([
@@ -89,7 +89,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     const neverAnswers = '601';
     inbox.seed({});
     await inbox.open();
-    await inbox.filter.click();
+    await inbox.switchFilter();
     const leg = await ring(app.service, neverAnswers);
     const missed = newId();
     await inbox.row(missed).waitFor();

@@ -37,7 +37,7 @@ export function InboxPage({ channel }: InboxPageProps) {
   );
   const setFilter = (value: InboxViewState) => dispatch(setInboxViewState({ channelId, value }));
 
-  const { rows, isCurrent, isLoading } = useInboxRows(channelId, filter);
+  const { rows, hasRows, isCurrent, isLoading } = useInboxRows(channelId, filter);
   const activeRow = useActiveCallRow(channelId, filter, rows);
   const listedRows = useMemo(() => mergeActiveCallRow(rows, activeRow), [rows, activeRow]);
   const allRows = useMemo(() => (activeRow ? [activeRow, ...rows] : rows), [rows, activeRow]);
@@ -81,7 +81,7 @@ export function InboxPage({ channel }: InboxPageProps) {
         onKeyDown={focus.onThreadKeyDown}
       >
         <BehindPlaceholder placeholder={isLoading && <ThreadSkeleton />}>
-          {thread && (isCurrent || !isLoading) && (
+          {thread && hasRows && (
             <ThreadRoutes thread={thread} channelId={channelId} rows={allRows} onBack={focus.backToList} />
           )}
         </BehindPlaceholder>

@@ -15,7 +15,7 @@ const PLACEHOLDER_DELAY_MS = 240;
 
 const NO_ROWS: GroupedInboxEvent[] = [];
 
-/** The worker's list of a channel, live. Until `isCurrent`, the rows are none or those of the filter before. */
+/** The worker's list of a channel, live. Until `isCurrent`, the rows that it has are those of the filter before. */
 export function useInboxRows(channelId: string, filter: InboxViewState) {
   const user = useCurrentUser();
   const accountId = user.masterSipId;
@@ -60,6 +60,7 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
 
   return {
     rows: list?.rows ?? NO_ROWS,
+    hasRows: !!list,
     isCurrent: list?.filter === filter,
     isLoading: hasPlaceholders || !list,
   };

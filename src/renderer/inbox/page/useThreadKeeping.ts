@@ -27,7 +27,7 @@ const REQUESTING_ORIGINS = ['contactDetail', 'callsProvider'];
 
 export function isRowOfThread(row: GroupedInboxEvent, { kind, id }: RouteThread): boolean {
   if (kind === 'contact') return row.contactId === id;
-  if (kind === 'anonymous') return row.id === id;
+  if (kind === 'anonymous') return holdsEvent(row, id);
   return (
     row.e164Number === id ||
     row.localizedNumber === id ||

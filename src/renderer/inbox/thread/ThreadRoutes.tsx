@@ -11,6 +11,7 @@ import type { InboxEvent } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
 import { EmptyState } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
+import { holdsEvent } from '../page/activeCallRow';
 import { useReplacePage } from '../page/useReplacePage';
 import pane from '../pane.module.css';
 import { BackButton } from './header/ThreadHeader';
@@ -39,7 +40,7 @@ export function ThreadRoutes({ thread: { kind, id }, rows, ...props }: ThreadRou
 function pickEvents(rows: GroupedInboxEvent[], { kind, id }: RouteThread): InboxEvent[] {
   const belongs = (row: GroupedInboxEvent) => {
     if (kind === 'contact') return row.contactId === id && row.type !== 'activeCall';
-    return kind === 'number' ? row.e164Number === id : row.id === id;
+    return kind === 'number' ? row.e164Number === id : holdsEvent(row, id);
   };
   return rows.filter(belongs).flatMap(({ groupedCalls }) => groupedCalls);
 }

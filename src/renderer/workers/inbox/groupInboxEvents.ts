@@ -48,10 +48,11 @@ export function buildGroupedInboxItems(
 }
 
 /** When a row's call began and with which number, ready to show. */
-export const describeRow = (startedAtMs: number, e164Number: string, locale: string, region: string) => ({
+export const describeRow = (startedAtMs: number, phoneNumber: string, locale: string, region: string) => ({
   formattedDate: formatInboxDateLabel(locale, startedAtMs),
   formattedTime: formatTimeOfDay(locale, startedAtMs),
-  e164Number,
-  localizedNumber: localizePhoneNumber(e164Number, region),
+  // An empty number would name neither the row nor its thread's route.
+  e164Number: phoneNumber || 'suppressed',
+  localizedNumber: localizePhoneNumber(phoneNumber, region),
   day: dayIndex(startedAtMs),
 });

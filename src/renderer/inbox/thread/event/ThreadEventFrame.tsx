@@ -52,8 +52,8 @@ export function ThreadEventFrame({
           <Pressable className={styles.body} isCurrent={isCurrent} onPress={onOpen}>
             <div className={styles.head}>
               <CallStatusIcon call={call} />
-              <p className={styles.headline}>{headline}</p>
-              <p className={styles.subHeadline}>{subHeadline}</p>
+              <span className={styles.headline}>{headline}</span>
+              <span className={styles.subHeadline}>{subHeadline}</span>
               <div className={styles.marks}>
                 {hasRecording && <Icons.Recording size={16} />}
                 {crmTag}
