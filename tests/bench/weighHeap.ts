@@ -1,6 +1,9 @@
 import type { RunningApp } from '../browser/harness';
 
-type HeapSnapshot = { snapshot: { meta: { node_fields: string[]; node_types: [string[]] } }; nodes: number[] };
+type HeapSnapshot = {
+  snapshot: { meta: { node_fields: string[]; node_types: [string[]] } };
+  nodes: number[];
+};
 
 /**
  * Kilobytes that the page holds at rest. Compiled code is weighed apart: the browser goes on optimising for many
