@@ -7,7 +7,7 @@ const CALLS = 10;
 const WARM_UP_CALLS = 20;
 
 /** Kilobytes in use once the page is at rest and its garbage collected. */
-export async function readHeap({ page, context }: RunningApp): Promise<number> {
+async function readHeap({ page, context }: RunningApp): Promise<number> {
   const devTools = await context.newCDPSession(page);
   await page.waitForTimeout(2000);
   for (let i = 0; i < 3; i++) await devTools.send('HeapProfiler.collectGarbage');

@@ -2,11 +2,13 @@ import type { Page } from 'playwright-core';
 import { NORDHAUS } from '@/service/demo/people';
 import { startCloudPages } from '../browser/cloud/startCloudPages';
 import { LENA, type RunningApp, startApp } from '../browser/harness';
-import { readHeap } from './measureHeap';
 import { type Report, Samples } from './Samples';
+import { weighHeap } from './weighHeap';
 
 const RUNS = 5;
 const SWITCHES = 200;
+/** Until then the caches still fill. */
+const WARM_UP_SWITCHES = 100;
 /** The placeholders stay this long after the first list, whatever its length. */
 const PLACEHOLDER_MS = 240;
 const ROW = '[data-list-item-inbox-event-testid] button[id]';
@@ -38,7 +40,8 @@ const openChannel = (page: Page, name: string) =>
       );
       const start = performance.now();
       item!.click();
-      while (before?.isConnected || !document.querySelector(row)) await new Promise(requestAnimationFrame);
+      const showsRow = () => document.querySelector(row)?.checkVisibility({ visibilityProperty: true });
+      while (before?.isConnected || !showsRow()) await new Promise(requestAnimationFrame);
       return performance.now() - start;
     },
     [name, ROW] as const,
@@ -54,63 +57,29 @@ async function scrollToEnd() {
   }
 }
 
-/** Each run starts the app anew, so that no contact is known yet. */
+/** Starts the app anew, so that no contact is known yet. */
 async function measureInbox({ page, service }: RunningApp, samples: Samples): Promise<void> {
-  for (let run = 0; run < RUNS; run++) {
-    await page.goto(`${service.url}/#/main/channels/werkstatt/inbox`);
-    await page.reload();
-    await page.locator('[data-thread-event]').first().waitFor();
-    await page.waitForTimeout(1000);
+  await page.goto(`${service.url}/#/main/channels/werkstatt/inbox`);
+  await page.reload();
+  await page.locator('[data-thread-event]').first().waitFor();
+  await page.waitForTimeout(1000);
 
-    const openingTask = await watchTasks(page, async () => {
-      samples.add({ inboxRows: (await openChannel(page, 'Aufträge')) - PLACEHOLDER_MS });
-    });
-    const eventPath = `${BUSY_INBOX}/${await page.locator(ROW).first().getAttribute('id')}`;
-    const changeTask = await watchTasks(page, async () =>
-      service.documents.update(eventPath, { unresolved: !service.documents.get(eventPath)?.unresolved }),
-    );
-    const scrollTask = await watchTasks(page, () => page.evaluate(scrollToEnd));
-    samples.add({ openingTask, changeTask, scrollTask });
-  }
-}
-
-/** Kilobytes that stay behind with each switch; every fifth is one of the channel. */
-async function measureInboxHeap(app: RunningApp): Promise<number> {
-  const { page } = app;
-  async function switchAround(count: number) {
-    for (let index = 0; index < count; index++) {
-      if (index % 5 === 0) await openChannel(page, index % 10 ? 'Aufträge' : 'Beratung');
-      else await page.evaluate(openThread, [ROW, index % 5] as const);
-    }
-  }
-  // Until then the browser still compiles and the caches still fill.
-  await switchAround(2 * SWITCHES);
-  const before = await readHeap(app);
-  await switchAround(SWITCHES);
-  return ((await readHeap(app)) - before) / SWITCHES;
-}
-
-async function openThread([selector, index]: readonly [string, number]) {
-  const findRow = () => document.querySelectorAll<HTMLElement>(selector)[index];
-  while (!findRow()) await new Promise(requestAnimationFrame);
-  const row = findRow()!;
-  row.click();
-  while (!document.querySelector(`[data-thread-event="${row.id}"]`)) await new Promise(requestAnimationFrame);
+  const openingTask = await watchTasks(page, async () => {
+    samples.add({ inboxRows: (await openChannel(page, 'Aufträge')) - PLACEHOLDER_MS });
+  });
+  const eventPath = `${BUSY_INBOX}/${await page.locator(ROW).first().getAttribute('id')}`;
+  const changeTask = await watchTasks(page, async () =>
+    service.documents.update(eventPath, { unresolved: !service.documents.get(eventPath)?.unresolved }),
+  );
+  const scrollTask = await watchTasks(page, () => page.evaluate(scrollToEnd));
+  samples.add({ openingTask, changeTask, scrollTask });
 }
 
 /** The yardstick: the busy channel's calls, read by a client that has, like the app's, read a small inbox before. */
-async function measureBareClient(samples: Samples): Promise<void> {
-  const cloud = await startCloudPages();
-  const page = await cloud.open();
-  await cloud.signIn(page, LENA);
-  for (let run = 0; run < RUNS; run++) {
-    await page.reload();
-    await page.waitForFunction(() => globalThis.sdk?.isSignedIn);
-    samples.add({
-      delivery: await page.evaluate(timeDelivery, [inboxPath('werkstatt'), BUSY_INBOX] as const),
-    });
-  }
-  await cloud.close();
+async function measureBareClient(page: Page, samples: Samples): Promise<void> {
+  await page.reload();
+  await page.waitForFunction(() => globalThis.sdk?.isSignedIn);
+  samples.add({ delivery: await page.evaluate(timeDelivery, [inboxPath('werkstatt'), BUSY_INBOX] as const) });
 }
 
 async function timeDelivery([smallInbox, busyInbox]: readonly [string, string]): Promise<number> {
@@ -131,21 +100,58 @@ async function timeDelivery([smallInbox, busyInbox]: readonly [string, string]):
 
 export async function benchInbox(): Promise<Report> {
   const app = await startApp();
+  const cloud = await startCloudPages();
+  const barePage = await cloud.open();
+  await cloud.signIn(barePage, LENA);
   const samples = new Samples();
-  await measureInbox(app, samples);
-  const heap = await measureInboxHeap(app);
-  await app.close();
-  await measureBareClient(samples);
+  // In turns, so that both meet the same load of the machine.
+  for (let run = 0; run < RUNS; run++) {
+    await measureInbox(app, samples);
+    await measureBareClient(barePage, samples);
+  }
+  await Promise.all([app.close(), cloud.close()]);
   return {
     rows: [
       ['Click to rows of 1,000 calls, less 240 ms', samples.ratio('inboxRows', 'delivery', 'D'), '1.3 D'],
       ['Longest task while that inbox opens', samples.longestTask('openingTask'), '50 ms'],
       ['Longest task while one call changes', samples.longestTask('changeTask'), '50 ms'],
       ['Longest task while it is scrolled', samples.longestTask('scrollTask'), '50 ms'],
-      ['Heap growth per switch of thread', `${heap.toFixed(1)} KB`, 'none'],
     ],
     notes: [
       `D ${samples.milliseconds('delivery')}, the same 1,000 calls from the bare database client on an empty page`,
     ],
   };
+}
+
+/** What stays behind when threads are switched; every fifth switch is one of the channel. */
+export async function benchThreadSwitches(): Promise<Report> {
+  const app = await startApp();
+  const { page } = app;
+  async function switchAround(count: number) {
+    for (let index = 0; index < count; index++) {
+      if (index % 5 === 0) await openChannel(page, index % 10 ? 'Aufträge' : 'Beratung');
+      else await page.evaluate(openThread, [ROW, index % 5] as const);
+    }
+  }
+  await page.locator(ROW).first().waitFor();
+  await switchAround(WARM_UP_SWITCHES);
+  const before = await weighHeap(app);
+  await switchAround(SWITCHES);
+  const after = await weighHeap(app);
+  await app.close();
+  const growth = (kind: keyof typeof after) => `${((after[kind] - before[kind]) / SWITCHES).toFixed(1)} KB`;
+  return {
+    rows: [
+      ['Heap growth per switch of thread, data', growth('data'), 'none'],
+      ['Heap growth per switch of thread, compiled code', growth('code')],
+    ],
+  };
+}
+
+async function openThread([selector, index]: readonly [string, number]) {
+  const findRow = () => document.querySelectorAll<HTMLElement>(selector)[index];
+  while (!findRow()) await new Promise(requestAnimationFrame);
+  const row = findRow()!;
+  row.click();
+  while (!document.querySelector(`[data-thread-event="${row.id}"]`)) await new Promise(requestAnimationFrame);
 }

@@ -1,7 +1,7 @@
 import { benchCalls } from './measureCalls';
 import { benchContacts } from './measureContacts';
 import { benchHeap } from './measureHeap';
-import { benchInbox } from './measureInbox';
+import { benchInbox, benchThreadSwitches } from './measureInbox';
 import { benchDistantStart, benchStart } from './measureStart';
 import type { Report, Row } from './Samples';
 
@@ -12,6 +12,7 @@ const GROUPS: Record<string, () => Promise<Report>> = {
   memory: benchHeap,
   contacts: benchContacts,
   inbox: benchInbox,
+  threads: benchThreadSwitches,
 };
 
 /** Prints how quick the app is: the named groups, or all. */
