@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url';
 import { installPackages } from './packages.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-installPackages();
+await installPackages();
 const { buildFrontEnd } = await import('./build.mjs');
 await buildFrontEnd();
 const { register } = await import('tsx/esm/api');

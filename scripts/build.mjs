@@ -11,6 +11,7 @@ import {
 } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { installPackages } from './packages.mjs';
 
 const PROJECT = fileURLToPath(new URL('..', import.meta.url));
 const SETTINGS = ['.env', '.env.local', '.env.production', '.env.production.local'];
@@ -76,4 +77,8 @@ async function buildPage(name, input, folder) {
   rmSync(old, { recursive: true });
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) await buildFrontEnd();
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  process.chdir(PROJECT);
+  await installPackages();
+  await buildFrontEnd();
+}

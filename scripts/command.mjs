@@ -43,7 +43,7 @@ export function readArguments(help, config) {
 export async function setUp() {
   checkNode();
   process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-  installPackages();
+  await installPackages();
   const { register } = await import('tsx/esm/api');
   register();
 }

@@ -1,27 +1,39 @@
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
+
+const PROGRESS_MS = 3000;
 
 /** A failure that one sentence explains; nobody needs its stack. */
 export class UsageError extends Error {}
+
+/** @type {(file: string) => Record<string, { version: string, optional?: boolean }>} */
+const readPackages = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
+const listNeededPackages = () =>
+  Object.entries(readPackages('package-lock.json')).filter(([path, { optional }]) => path && !optional);
 
 /** npm leaves a copy of the list it installed: whatever differs from ours is missing or has changed. */
 function isInstalled() {
   const installed = 'node_modules/.package-lock.json';
   if (!existsSync(installed)) return false;
-  /** @type {(file: string) => Record<string, { version: string, optional?: boolean }>} */
-  const read = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
-  const found = read(installed);
-  return Object.entries(read('package-lock.json')).every(
-    ([path, { version, optional }]) => !path || optional || found[path]?.version === version,
-  );
+  const found = readPackages(installed);
+  return listNeededPackages().every(([path, { version }]) => found[path]?.version === version);
 }
 
-export function installPackages() {
+function reportProgress() {
+  const needed = listNeededPackages();
+  const arrived = needed.filter(([path]) => existsSync(`${path}/package.json`));
+  console.log(`  ${arrived.length} of ${needed.length}`);
+}
+
+export async function installPackages() {
   if (isInstalled()) return;
   console.log('Installing packages …');
-  const { status } = spawnSync('npm', ['install', '--no-audit', '--no-fund', '--loglevel=silent'], {
+  const npm = spawn('npm', ['install', '--no-audit', '--no-fund', '--loglevel=silent'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
+  const progress = setInterval(reportProgress, PROGRESS_MS);
+  const [status] = await once(npm, 'exit').finally(() => clearInterval(progress));
   if (status !== 0) throw new UsageError('The packages couldn\'t be installed; "npm install" tells why.');
 }

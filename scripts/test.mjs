@@ -17,7 +17,7 @@ const CHECKS = [
 const run = (...command) => spawnSync('npx', ['--no', '--', ...command], { stdio: 'inherit' }).status === 0;
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-installPackages();
+await installPackages();
 
 let passed = 0;
 let failed = 0;

@@ -8,6 +8,11 @@ test('an address may begin at the page it is served from', () => {
   expect(own).toBe(`${location.origin}/api`);
 });
 
+test('the hosts of the local service can be taken back', () => {
+  const settings = parseBuildSettings({ ...environment, VITE_FIREBASE_HOST: '', VITE_PUSHER_HOST: '' });
+  expect([settings.VITE_FIREBASE_HOST, settings.VITE_PUSHER_HOST]).toEqual(['', '']);
+});
+
 test('whoever builds the app is told every setting that is missing or malformed', () => {
   const broken = {
     VITE_PENDREL_BASE_URL: undefined,

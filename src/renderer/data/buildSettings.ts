@@ -11,6 +11,8 @@ const address = z.pipe(
   ),
   z.transform((value) => new URL(value, pageLocation?.origin).href.replace(/\/$/, '')),
 );
+/** Empty counts as none, since `.env.local` can't take back a setting of `.env` in any other way. */
+const optionalAddress = z.optional(z.union([z.literal(''), address]));
 const text = z.string().check(z.minLength(1));
 const optionalText = z._default(z.string(), '');
 const flag = z.pipe(
@@ -47,7 +49,7 @@ const BuildSettingsSchema = z.object({
   VITE_PUSHER_APP_KEY: text,
   VITE_PUSH_TO_WEB_APP_KEY: text,
   /** Set where the push service isn't the public one. */
-  VITE_PUSHER_HOST: z.optional(address),
+  VITE_PUSHER_HOST: optionalAddress,
   VITE_FIREBASE_API_KEY: text,
   VITE_FIREBASE_AUTH_DOMAIN: text,
   VITE_FIREBASE_PROJECT_ID: text,
@@ -55,7 +57,7 @@ const BuildSettingsSchema = z.object({
   VITE_FIREBASE_MESSAGING_SENDER_ID: text,
   VITE_FIREBASE_APP_ID: text,
   /** Set where a service of our own stands in for the cloud. */
-  VITE_FIREBASE_HOST: z.optional(address),
+  VITE_FIREBASE_HOST: optionalAddress,
   VITE_AMPLITUDE_API_KEY: optionalText,
   VITE_FARO_URL: optionalText,
   VITE_APP_VERSION: z._default(text, '0.0.0'),
