@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { Service } from '@/service';
 import { classic, zel } from './calls/pbxs';
+import { watchCard } from './calls/watchCard';
 import { type AppOptions, type RunningApp, startApp } from './harness';
 
 const SOUND = 0.01;
@@ -10,15 +11,16 @@ const HOLD_MUSIC_HZ = 520;
 let app: RunningApp;
 let page: Page;
 let service: Service;
+let expectShown: (text: string) => Promise<void>;
 afterEach(() => app.close());
 
 async function start(pbx: typeof zel | typeof classic, options?: AppOptions) {
   app = await startApp({ user: pbx.user, ...options });
   ({ page, service } = app);
-  await expect.poll(() => pbx.isReady(service), { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => pbx.isReady(service)).toBe(true);
+  expectShown = await watchCard(page);
 }
 const card = () => page.locator('#content');
-const eventually = <T>(read: () => T) => expect.poll(read, { timeout: 10_000 });
 const press = (name: string | RegExp) => card().getByRole('button', { name, exact: true }).click();
 const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
 
@@ -30,36 +32,36 @@ describe.each([
     await start(pbx);
     const caller = await pbx.ring(service);
     await press('Accept');
-    await eventually(() => caller.hears.level).toBeGreaterThan(SOUND);
-    await see(/00:0[1-9]/);
+    await expect.poll(() => caller.hears.level).toBeGreaterThan(SOUND);
+    await see(/\d\d:\d[1-9]/);
 
     await press('Hold');
-    await eventually(() => Math.abs(caller.hears.hz - HOLD_MUSIC_HZ)).toBeLessThan(30);
+    await expect.poll(() => Math.abs(caller.hears.hz - HOLD_MUSIC_HZ)).toBeLessThan(30);
     await press('Unhold');
     await press('Dialpad');
     await page.keyboard.type('4711#');
-    await eventually(() => pbx.getCall(service)?.keys).toBe('4711#');
+    await expect.poll(() => pbx.getCall(service)?.keys).toBe('4711#');
     await press('Back');
 
     await press('Record');
     await page.getByRole('button', { name: 'Start recording' }).click();
-    await eventually(() => pbx.getCall(service)?.isRecorded).toBe(true);
-    await see(/00:0[1-9]/);
+    await expect.poll(() => pbx.getCall(service)?.isRecorded).toBe(true);
+    await see(/\d\d:\d[1-9]/);
 
     await press('Transfer');
     await page.getByRole('combobox').fill(pbx.target);
     await page.getByRole('option', { name: pbx.target }).waitFor();
     await page.keyboard.press('Enter');
     const getLines = () => pbx.getCall(service)?.call.transfer?.activeLines;
-    await eventually(getLines).toEqual(['TARGET']);
-    await eventually(() => pbx.getCall(service)?.call.transfer?.legs.TARGET.isAnswered).toBe(true);
+    await expect.poll(getLines).toEqual(['TARGET']);
+    await expect.poll(() => pbx.getCall(service)?.call.transfer?.legs.TARGET.isAnswered).toBe(true);
     await press('More');
     await page.getByRole('menuitem', { name: 'Swap' }).click();
-    await eventually(getLines).toEqual(['INITIAL']);
+    await expect.poll(getLines).toEqual(['INITIAL']);
     await press('Conference');
-    await eventually(getLines).toEqual(['INITIAL', 'TARGET']);
+    await expect.poll(getLines).toEqual(['INITIAL', 'TARGET']);
     await press('Hangup call');
-    await see(kind === 'zel' ? 'Participants were transferred' : 'Call terminated');
+    await expectShown(kind === 'zel' ? 'Participants were transferred' : 'Call terminated');
     await card().waitFor({ state: 'detached' });
     expect(caller.hasEnded).toBe(false);
   });
@@ -69,14 +71,14 @@ describe.each([
     const declined = await pbx.ring(service);
     await see('Decline');
     await page.keyboard.press('d');
-    await eventually(() => declined.hasEnded).toBe(true);
-    await see('Participant is busy');
+    await expect.poll(() => declined.hasEnded).toBe(true);
+    await expectShown('Participant is busy');
     await card().waitFor({ state: 'detached' });
 
     const impatient = await pbx.ring(service);
     await see('Decline');
     impatient.hangUp('cancelled');
-    await see('Call cancelled');
+    await expectShown('Call cancelled');
     await card().waitFor({ state: 'detached' });
   });
 });
@@ -86,40 +88,47 @@ const announcement = () => card().getByRole('alert').textContent();
 test('a whole transfer by keyboard, with every step said aloud', async () => {
   await start(zel);
   const caller = await zel.ring(service);
-  await eventually(announcement).toBe('Call on Personal Channel: 040 555123');
+  await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
   await card().getByRole('button', { name: 'Accept' }).focus();
   await page.keyboard.press('Enter');
-  await eventually(announcement).toBe('040 555123');
+  await expect.poll(announcement).toBe('040 555123');
 
   await page.keyboard.press('Control+Alt+Shift+KeyA');
   await page.getByRole('combobox').waitFor();
-  await page.keyboard.type(zel.target);
-  await page.getByRole('option', { name: zel.target }).waitFor();
+  await page.keyboard.type('601');
+  await page.getByRole('option', { name: 'Dial 601' }).waitFor();
   await page.keyboard.press('Enter');
-  await eventually(announcement).toBe('040 1234567, Connecting…');
-  await eventually(announcement).toBe('040 1234567');
+  await expect.poll(announcement).toMatch(/601, Connecting…$/);
+  await expect.poll(() => service.zelPbx.partnersOf('w101')).toHaveLength(2);
+  service.zelPbx.partnersOf('w101')[1]!.answer();
+  await expect.poll(announcement).toMatch(/601$/);
 
   // The button that had the focus is gone; the next one is a few tabs away all the same.
   const getFocused = () => page.evaluate(() => document.activeElement?.textContent);
   for (let i = 0; i < 10 && (await getFocused()) !== 'Connect'; i++) await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
-  await eventually(announcement).toBe('Participants were transferred');
+  await expectShown('Participants were transferred');
   expect(caller.hasEnded).toBe(false);
 });
 
-test('a call rings above a dialog, and whoever types there neither answers nor declines it', async () => {
+test('a call rings above a dialog, and whoever types there neither answers it nor loses the text by accepting', async () => {
   await start(zel);
+  await page.getByRole('button', { name: 'Start call' }).first().waitFor();
   await page.keyboard.press('Control+Alt+KeyK');
   const field = page.getByRole('combobox', { name: 'Search or start call' });
   await field.waitFor();
   const caller = await zel.ring(service);
-  await eventually(announcement).toBe('Call on Personal Channel: 040 555123');
+  await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
   await page.keyboard.type('dada');
   expect(await field.inputValue()).toBe('dada');
   expect(caller.hasEnded).toBe(false);
 
   await press(/^Accept/);
-  await eventually(() => caller.hears.level).toBeGreaterThan(SOUND);
+  await expect.poll(() => caller.hears.level).toBeGreaterThan(SOUND);
+  // The caller's history opens below the dialog.
+  await page.locator('[data-thread-event]').first().waitFor();
+  await page.waitForURL(/inbox\/number\/.*\/dialogs\/omnibar/);
+  expect(await field.inputValue()).toBe('dada');
 });
 
 test('the card gets the focus when its call is accepted or dialled', async () => {
@@ -129,7 +138,7 @@ test('the card gets the focus when its call is accepted or dialled', async () =>
   await see('Decline');
   expect(await hasFocus()).toBe(false);
   await page.keyboard.press('a');
-  await eventually(hasFocus).toBe(true);
+  await expect.poll(hasFocus).toBe(true);
   await press('Hangup call');
   await card().waitFor({ state: 'detached' });
 
@@ -137,7 +146,7 @@ test('the card gets the focus when its call is accepted or dialled', async () =>
   await page.getByRole('combobox', { name: 'Search or start call' }).fill('601');
   await page.getByRole('option', { name: 'Dial 601', disabled: false }).waitFor();
   await page.keyboard.press('Enter');
-  await eventually(hasFocus).toBe(true);
+  await expect.poll(hasFocus).toBe(true);
 });
 
 test('a refused hold is told and the button shows the truth', async () => {
@@ -169,5 +178,5 @@ test('in a narrow window the card is whole and lies above an open slide-over', a
   await press('Annehmen');
   await press('Anrufprotokollierung');
   await page.getByRole('heading', { name: 'Anrufdetails' }).waitFor();
-  await eventually(getCovered).toBe(0);
+  await expect.poll(getCovered).toBe(0);
 });

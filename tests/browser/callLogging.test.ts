@@ -1,5 +1,6 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
+import { classic } from './calls/pbxs';
 import type { RunningApp } from './harness';
 
 let app: RunningApp;
@@ -152,6 +153,29 @@ describe.each([
     endRefusal();
     await app.page.reload();
     await entries(call).toMatchObject([{ note: '<p>Outage</p>' }]);
+    expect(tasksOf(call)).toHaveLength(1);
+  });
+
+  test.runIf(setup === CLASSIC)('of two windows, the one with the open log logs the call', async () => {
+    const other = await app.context.newPage();
+    onTestFinished(() => other.close());
+    await other.goto(app.service.url);
+    await expect.poll(() => classic.countWindows(app.service)).toBe(2);
+    const otherCard = other.locator('#content');
+    const release = app.service.requests.hold('PATCH /gateway/call');
+    const [call] = await Promise.all([
+      agent.takeCall(),
+      otherCard.getByRole('button', { name: 'Accept' }).waitFor().finally(release),
+    ]);
+    await otherCard.waitFor({ state: 'detached' });
+    await agent.openLog(call);
+    await agent.choose('Type', 'Call');
+    await pickCompany(call);
+    await agent.log.getByRole('button', { name: 'Accept' }).click();
+    call.caller.hangUp();
+    await agent.pushButton.click();
+    await entries(call).toMatchObject([{ entity: atContact(call) }, { entity: atCompany(call) }]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
     expect(tasksOf(call)).toHaveLength(1);
   });
 });

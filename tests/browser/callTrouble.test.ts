@@ -1,10 +1,12 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { Service } from '@/service';
-import { TRIAL_NUMBERS } from '@/service/pbx';
+import { type PlayedLeg, TRIAL_NUMBERS } from '@/service/pbx';
 import type { DiallingPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
-import { classic, zel } from './calls/pbxs';
+import { classic, RUNNING_TIMER, zel } from './calls/pbxs';
+import { watchCard } from './calls/watchCard';
 import { type RunningApp, startApp } from './harness';
+import { expectSound } from './sipCalls/expectSound';
 
 const ZEL_CALLS = '/api/v3/zelPBX/client/calls';
 const CALL_ERROR = 'An error has occurred. Please try again.';
@@ -20,10 +22,12 @@ const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
 const field = () => page.getByRole('combobox', { name: 'Search or start call' });
 const question = () => page.getByRole('dialog');
 /** Takes the notice away, so that the next one can't be mistaken for it. */
-async function expectNotice(text: string | RegExp) {
+async function expectNotice(text: string | RegExp, timeout?: number) {
   const notice = page.getByRole('alert').filter({ hasText: text }).first();
-  await notice.getByRole('button', { name: 'Close notification' }).dispatchEvent('click');
+  await notice.getByRole('button', { name: 'Close notification' }).dispatchEvent('click', {}, { timeout });
 }
+/** The browser takes a quarter of a minute to give a connection up. */
+const expectLostAudio = () => expectNotice('Audio connection could not be', 60_000);
 /** Ends the steering with the test at the latest. */
 function steer(end: () => void) {
   onTestFinished(() => end());
@@ -42,7 +46,7 @@ async function dial(number: string) {
 async function answer(pbx: typeof zel | typeof classic) {
   const caller = await pbx.ring(service);
   await press(/^Accept/);
-  await see(/00:0\d/);
+  await see(RUNNING_TIMER);
   return caller;
 }
 async function transferTo(number: string) {
@@ -59,6 +63,7 @@ function runOn(pbx: typeof zel | typeof classic) {
   afterEach(async () => {
     for (const call of [...service.zelPbx.calls, ...service.classicPbx.calls]) call.hangUp();
     await card().waitFor({ state: 'detached' });
+    await service.classicPbx.desktops.close();
   });
   afterAll(() => app.close());
 }
@@ -67,6 +72,16 @@ describe('on the zel PBX', () => {
   runOn(zel);
   const getLines = () => zel.getCall(service)?.call.transfer?.activeLines;
   const isTargetAnswered = () => zel.getCall(service)?.call.transfer?.legs.TARGET.isAnswered;
+  /** As a slow line does, until the page's `letInviteThrough` is called. */
+  const holdNextInvite = () =>
+    page.evaluate(() => {
+      const { send } = WebSocket.prototype;
+      WebSocket.prototype.send = function (message) {
+        if (!String(message).startsWith('INVITE')) return send.call(this, message);
+        WebSocket.prototype.send = send;
+        Object.assign(window, { letInviteThrough: () => send.call(this, message) });
+      };
+    });
   function listenToSip() {
     const methods: string[] = [];
     service.zelPbx.onMessage = (message) => methods.push(message.split(' ')[0]!);
@@ -90,19 +105,12 @@ describe('on the zel PBX', () => {
     steer(() => {
       service.zelPbx.challengesInvites = undefined;
     });
-    // Holds the first INVITE back, as a slow line does.
-    await page.evaluate(() => {
-      const { send } = WebSocket.prototype;
-      WebSocket.prototype.send = function (message) {
-        if (!String(message).startsWith('INVITE')) return send.call(this, message);
-        WebSocket.prototype.send = send;
-        Object.assign(window, { letInviteThrough: () => send.call(this, message) });
-      };
-    });
+    await holdNextInvite();
     await dial(TRIAL_NUMBERS.ringsForEver);
     await page.waitForFunction('window.letInviteThrough');
+    const expectShown = await watchCard(page);
     await press('Hangup call');
-    await see('Call cancelled');
+    await expectShown('Call cancelled');
     await page.evaluate('letInviteThrough()');
     await expect.poll(() => count('INVITE')).toBe(2);
     // One ACK for the 407, one for the 487.
@@ -130,7 +138,7 @@ describe('on the zel PBX', () => {
     service.zelPbx.disconnect('w101');
     await expect.poll(() => count('REGISTER')).toBeGreaterThan(0);
     await press('Hangup call');
-    await expect.poll(() => caller.hasEnded, { timeout: 10_000 }).toBe(true);
+    await expect.poll(() => caller.hasEnded).toBe(true);
   });
 
   test('a call whose audio never connects says so', async () => {
@@ -140,6 +148,16 @@ describe('on the zel PBX', () => {
     await leg.audio.breakIce();
     (leg as DiallingPhoneLeg).connect();
     await expectNotice('Audio connection could not be');
+  });
+
+  test('a loss of the audio that no ICE restart mends is told', async () => {
+    const caller = await answer(zel);
+    await expectSound(() => caller.hears.level);
+    await holdNextInvite();
+    await zel.getCall(service)!.leg.audio.breakIce();
+    await expectLostAudio();
+    await page.evaluate('letInviteThrough()');
+    await expectSound(() => caller.hears.level);
   });
 
   test('a transfer has its controls although the push channel was refused', async () => {
@@ -160,7 +178,7 @@ describe('on the zel PBX', () => {
       channelId: 'own-w101',
     });
     await press(/^Accept/);
-    await see(/00:0\d/);
+    await see(RUNNING_TIMER);
     await transferTo(TRIAL_NUMBERS.ringsForEver);
     await expect.poll(getLines).toEqual(['TARGET']);
     expect(service.requests.received(`POST ${ZEL_CALLS}`).at(-1)?.body).toMatchObject({
@@ -173,10 +191,11 @@ describe('on the zel PBX', () => {
     await transferTo(TRIAL_NUMBERS.echo);
     await expect.poll(isTargetAnswered).toBe(true);
     steer(service.requests.refuse(`PUT ${ZEL_CALLS}`, 503));
-    steer(service.requests.delay(`PUT ${ZEL_CALLS}`, 1000));
+    const release = steer(service.requests.hold(`PUT ${ZEL_CALLS}`));
     const before = service.requests.received(`PUT ${ZEL_CALLS}`).length;
     await press(/^Swap: 040 555123/);
     await press(/^Swap: 030/);
+    release();
     await expect.poll(() => service.requests.received(`PUT ${ZEL_CALLS}`)).toHaveLength(before + 2);
     await page.getByRole('alert').filter({ hasText: CALL_ERROR }).nth(1).waitFor({ state: 'attached' });
     await button(/^Swap: 040 555123/).waitFor();
@@ -221,6 +240,7 @@ describe('on the zel PBX', () => {
     await page.keyboard.type('1');
     expect(await field().inputValue()).toBe('6021');
     await page.keyboard.press('Control+Alt+k');
+    await field().waitFor({ state: 'detached' });
   });
 
   test('a call that comes before the first channel list rings once that is there', async () => {
@@ -314,7 +334,7 @@ describe('on the classic PBX', () => {
     await Promise.all([codeRefused(), question().getByRole('button', { name: 'Start recording' }).click()]);
     await record.blur();
     await page.mouse.move(0, 0);
-    await expect.poll(() => record.textContent()).toMatch(/00:0[2-9]/);
+    await expect.poll(() => record.textContent()).toMatch(/\d\d:\d[2-9]/);
     expect(getLeg().isRecorded).toBe(true);
 
     await Promise.all([codeRefused(), record.click()]);
@@ -361,17 +381,57 @@ describe('on the classic PBX', () => {
     expect(await field().count()).toBe(0);
   });
 
-  test('a media server that is slow to close holds up no next call, and the loss of its audio is told', async () => {
-    await answer(classic);
+  test('a peer deletion that is handled late neither holds up the next call nor takes its audio', async () => {
+    const first = await answer(classic);
     const release = steer(service.requests.hold('DELETE /gateway/peer'));
     await press('Hangup call');
+    await expect.poll(() => first.hasEnded).toBe(true);
     await card().waitFor({ state: 'detached' });
+    const caller = await answer(classic);
+    await Promise.all([
+      page.waitForResponse((response) => response.request().method() === 'DELETE'),
+      release(),
+    ]);
+    expect(service.classicPbx.desktops.size).toBe(1);
+    await expectSound(() => caller.hears.level);
+  });
+
+  test('the loss of the audio in mid-call is told', async () => {
     await answer(classic);
+    await service.classicPbx.desktops.disconnect(getLeg().person, getLeg().deviceId);
+    await expectLostAudio();
+  });
+
+  test('of two windows, a call and its audio stay with the one that took or placed it', async () => {
+    const other = await app.context.newPage();
+    onTestFinished(() => other.close());
+    await other.goto(service.url);
+    await expect.poll(() => classic.countWindows(service)).toBe(2);
+    const cardIn = (window: Page) => window.locator('#content');
+    const acceptIn = (window: Page) => cardIn(window).getByRole('button', { name: /^Accept/ });
+    const expectOnlyIn = async (partner: PlayedLeg, idle: Page) => {
+      await cardIn(idle).waitFor({ state: 'detached' });
+      await expect.poll(() => service.classicPbx.desktops.size).toBe(1);
+      await expectSound(() => partner.hears.level);
+      expect(partner.hasEnded).toBe(false);
+    };
+
+    const caller = await classic.ring(service);
+    await acceptIn(page).waitFor();
+    await acceptIn(other).click();
+    await expectOnlyIn(caller, page);
+    caller.hangUp();
+    await cardIn(other).waitFor({ state: 'detached' });
+
+    await dial(TRIAL_NUMBERS.echo);
+    await see(RUNNING_TIMER);
+    // The idle window prepares its audio for a second caller, whom the busy one turns away.
+    const release = steer(service.requests.hold('POST /gateway/call'));
+    const [callee] = service.classicPbx.partnersOf('w201');
+    const second = await classic.ring(service);
+    await acceptIn(other).waitFor();
     release();
-    // The browser takes a quarter of a minute to give a connection up.
-    await page
-      .getByRole('alert')
-      .filter({ hasText: 'Audio connection could not be' })
-      .waitFor({ timeout: 40_000 });
+    await expect.poll(() => second.hasEnded).toBe(true);
+    await expectOnlyIn(callee!, other);
   });
 });

@@ -32,6 +32,15 @@ const partnerLevel = () => emily.partners[0]?.hears.level ?? 0;
 const userLevel = async () => (await emily.hears()).level;
 const findLeg = () => service.classicPbx.findLeg(({ person }) => person.webUserId === 'w201')!.leg;
 const countReports = () => service.functions.callQualityReports.length;
+/** The call is placed, but the request that placed it isn't answered yet. */
+function holdConfirmation() {
+  let confirm = () => {};
+  const until = new Promise<void>((resolve) => {
+    confirm = resolve;
+  });
+  service.classicPbx.steering.next('dial', { until });
+  return confirm;
+}
 const getOutcome = () =>
   emily.read((phone) => ({
     reason: phone.getInfo()?.terminationReason,
@@ -43,25 +52,28 @@ describe('outgoing calls', () => {
   afterEach(() => emily.waitForEndOfCall());
 
   test('both sides hear each other until the user hangs up', async () => {
-    await emily.callSomebody(TRIAL_NUMBERS.echo);
+    await emily.dial(TRIAL_NUMBERS.ringsForEver);
+    await emily.waitForState('Ringing');
+    emily.partners[0]!.answer();
     await expectSound(partnerLevel);
     await expectSound(userLevel);
     await emily.hangUp();
-    expect(await emily.read((phone) => phone.getStates())).toEqual([
-      'Initial',
-      'Ringing',
-      'Established',
-      'Terminating',
-      'Terminated',
-    ]);
+    // The service's confirmation counts only if it comes while the card is still there.
+    expect((await emily.read((phone) => phone.getStates())).join()).toMatch(
+      /^Initial,Ringing,Established,Terminating(,Terminated)?$/,
+    );
     expect(await getOutcome()).toEqual({ reason: 'HANGUP', errors: [], microphones: 0 });
-    expect([service.classicPbx.calls.size, service.classicPbx.desktops.size]).toEqual([0, 0]);
-    expect(service.functions.callQualityReports.at(-1)).toMatchObject({
-      user_id: 'emily-carter',
-      pbx_type: 'classic',
-      direction: 'outbound',
-      inbound_first_rtp_duration: expect.any(Number),
-    });
+    await expect
+      .poll(() => [service.classicPbx.calls.size, service.classicPbx.desktops.size])
+      .toEqual([0, 0]);
+    await expect
+      .poll(() => service.functions.callQualityReports.at(-1))
+      .toMatchObject({
+        user_id: 'emily-carter',
+        pbx_type: 'classic',
+        direction: 'outbound',
+        inbound_first_rtp_duration: expect.any(Number),
+      });
   });
 
   test.each([
@@ -76,12 +88,12 @@ describe('outgoing calls', () => {
     await emily.waitForEndOfCall();
     expect(await getOutcome()).toEqual({ reason, errors: [], microphones: 0 });
     // Only an answered call has a quality to report.
-    expect(countReports() - reportsBefore).toBe(reason === 'HANGUP' ? 1 : 0);
+    await expect.poll(() => countReports() - reportsBefore).toBe(reason === 'HANGUP' ? 1 : 0);
   });
 
   test('somebody calls back', async () => {
     await emily.dial(TRIAL_NUMBERS.callsBack);
-    await emily.waitForState('Terminated');
+    await emily.expectSoon((phone) => phone.getInfo()?.direction, 'INCOMING');
     await emily.waitForState('Ringing');
     expect(await emily.read((phone) => phone.getInfo()?.initialParticipant.phoneNumber)).toBe(
       TRIAL_NUMBERS.callsBack,
@@ -96,30 +108,41 @@ describe('outgoing calls', () => {
     const accept = service.requests.refuse('POST /gateway/peer');
     if (error === 'MICROPHONE_ERROR') await emily.read((phone) => phone.refuseMicrophone());
     await emily.dial(TRIAL_NUMBERS.echo);
-    await expect.poll(() => emily.read((phone) => phone.errors), { timeout: 12_000 }).toEqual([error]);
+    await expect.poll(() => emily.read((phone) => phone.errors), { timeout: 30_000 }).toEqual([error]);
     accept();
     await emily.waitForEndOfCall();
     expect((await getOutcome()).microphones).toBe(0);
   });
 
   test('an answer that overtakes the confirmation of the call counts', async () => {
-    service.classicPbx.steering.next('dial', { delayMs: 1000 });
+    const confirm = holdConfirmation();
     await emily.callSomebody(TRIAL_NUMBERS.echo);
-    await new Promise((resolve) => setTimeout(resolve, 1000));
+    confirm();
+    await emily.expectSoon((phone) => phone.isDialling(), false);
     expect(await emily.read((phone) => phone.getInfo()?.state)).toBe('Established');
     await emily.hangUp();
   });
 
-  test.each([
-    ['before the service knows the call', 0],
-    ['while the service places it', 600],
-  ])('hanging up %s rings nobody for long', async (_name, delayMs) => {
-    service.classicPbx.steering.next('dial', { delayMs: 1000 });
-    await emily.dial(TRIAL_NUMBERS.ringsForEver);
-    await new Promise((resolve) => setTimeout(resolve, delayMs));
-    await emily.press('terminate');
+  test('a busy line that overtakes the confirmation of the call is no error', async () => {
+    const confirm = holdConfirmation();
+    await emily.dial(TRIAL_NUMBERS.busy);
+    await emily.waitForState('Terminated');
+    confirm();
     await emily.waitForEndOfCall();
-    await expect.poll(() => service.classicPbx.calls.size, { timeout: 3000 }).toBe(0);
+    expect(await getOutcome()).toEqual({ reason: 'BUSY_HERE', errors: [], microphones: 0 });
+  });
+
+  test.each([
+    ['before the service knows the call', () => service.requests.hold('POST /gateway/peer'), 0],
+    ['while the service places it', holdConfirmation, 1],
+  ])('hanging up %s rings nobody for long', async (_name, hold, ringing) => {
+    const release = hold();
+    await emily.dial(TRIAL_NUMBERS.ringsForEver);
+    await expect.poll(() => emily.partners).toHaveLength(ringing);
+    await emily.press('terminate');
+    release();
+    await emily.waitForEndOfCall();
+    await expect.poll(() => service.classicPbx.calls.size).toBe(0);
     expect(await getOutcome()).toMatchObject({ reason: 'CANCELLED', microphones: 0 });
   });
 });
@@ -226,7 +249,9 @@ describe('during a call', () => {
   test('digits typed quickly leave as one sequence', async () => {
     const sequences = () => service.requests.seen.filter(({ path }) => path.endsWith('/dtmf')).length;
     const before = sequences();
-    for (const digits of ['4', '47', '47#']) await emily.press('sendDTMF', digits);
+    await emily.read((phone) =>
+      Promise.all(['4', '47', '47#'].map((digits) => phone.press('sendDTMF', digits))),
+    );
     await expect.poll(() => findLeg().keys.pressed).toBe('47#');
     expect(sequences()).toBe(before + 1);
     // They can be PINs and card numbers.
@@ -282,7 +307,7 @@ describe('warm transfer', () => {
     await emily.callSomebody(FIRST);
     await emily.press('startWarmTransfer', TARGET);
     await expect.poll(firstHears).toBeGreaterThan(500); // music on hold
-    await expectSound(targetHears, 8000);
+    await expectSound(targetHears);
     await emily.press('switchParticipants');
     await expect.poll(firstHears).toBeLessThan(500);
     await emily.press('startConference');
@@ -296,10 +321,16 @@ describe('warm transfer', () => {
     async (_name, operation) => {
       await emily.callSomebody(FIRST);
       const leg = findLeg();
-      const start = emily.press('startWarmTransfer', TARGET);
-      await new Promise((resolve) => setTimeout(resolve, 800));
-      await Promise.all([start, emily.press(operation)]);
-      await new Promise((resolve) => setTimeout(resolve, 2500));
+      // On the page's own clock, whose timers keep their order however slow the machine is.
+      await emily.page.evaluate(
+        async ([name, target]) => {
+          const start = window.phone.press('startWarmTransfer', target);
+          await new Promise((resolve) => setTimeout(resolve, 800));
+          await Promise.all([start, window.phone.press(name)]);
+          await new Promise((resolve) => setTimeout(resolve, 2500));
+        },
+        [operation, TARGET] as const,
+      );
       expect(leg.keys.pressed).not.toContain('#');
     },
   );

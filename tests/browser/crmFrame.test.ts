@@ -27,7 +27,7 @@ test('the frame follows the CRM around it, and nobody else', async () => {
   await crm.goto(`${service.url}/crm.html`);
   const frame = crm.frameLocator('iframe').first();
   await frame.getByRole('link', { name: 'Service-Hotline' }).waitFor();
-  expect(await crm.evaluate('heard')).toEqual([{ type: 'ready' }]);
+  await expect.poll(() => crm.evaluate('heard')).toEqual([{ type: 'ready' }]);
 
   const say = (frameIndex: number, isDnd: boolean) =>
     crm.evaluate(
@@ -60,6 +60,7 @@ test('the frame follows the CRM around it, and nobody else', async () => {
     .toBe(false);
   await dialIn(true);
   await expect.poll(isLoggedIn).toBe(true);
+  await crm.close();
 });
 
 test('a call in answer to "ready" is placed, but only from the user’s own lines and to no service code', async () => {

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
+import { watchCard } from './calls/watchCard';
 import { LENA, type RunningApp, signInAs, startApp } from './harness';
 import { setPermissions } from './settings/setPermissions';
 import { measureSound } from './sipCalls/measureSound';
@@ -7,7 +8,6 @@ import { measureSound } from './sipCalls/measureSound';
 let app: RunningApp;
 afterEach(() => app.close());
 
-const eventually = <T>(read: () => T) => expect.poll(read, { timeout: 10_000 });
 const card = () => app.page.locator('#content');
 const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
 const press = (name: string) => card().getByRole('button', { name, exact: true }).click();
@@ -35,29 +35,31 @@ test('from the login to a call with a colleague, with a third party, and its end
   await setPermissions(app, 'granted');
   await page.getByRole('button', { name: 'Next' }).click();
   await page.getByRole('button', { name: 'Save Preferences' }).click();
-  await eventually(() => service.zelPbx.isRegistered('w101')).toBe(true);
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
+  const expectShown = await watchCard(page);
 
+  await page.getByRole('button', { name: 'Start call' }).first().waitFor();
   await page.keyboard.press('Control+Alt+k');
   await page.keyboard.type('mats');
-  await page.getByRole('option', { name: /Mats Olsen/ }).waitFor();
+  await page.getByRole('option', { name: /Mats Olsen/, disabled: false }).waitFor();
   await page.keyboard.press('Enter');
   await see('Mats Olsen');
-  await eventually(() => hearsSomebody(page)).toBe(true);
+  await expect.poll(() => hearsSomebody(page)).toBe(true);
   // The call has opened its thread, which lies in the personal channel.
   await page.waitForURL(/inbox\/contact/);
-  expect(await page.locator('[aria-current="page"]').textContent()).toMatch(/^Personal Channel/);
+  await expect.poll(() => page.locator('[aria-current="page"]').textContent()).toMatch(/^Personal Channel/);
 
   await press('Transfer');
   await page.getByRole('combobox').fill('040 1234567');
   await page.getByRole('option', { name: /1234567/ }).waitFor();
   await page.keyboard.press('Enter');
-  await see(/00:0\d/);
+  await expect.poll(() => service.zelPbx.partnersOf('w101')[1]?.isAnswered).toBe(true);
   await press('Swap: Mats Olsen, Hold');
   await press('Conference');
   await see(/^Conference: Mats Olsen, 040 1234567$/);
-  await eventually(() => hearsSomebody(page)).toBe(true);
+  await expect.poll(() => hearsSomebody(page)).toBe(true);
 
   await press('Hangup call');
-  await see('Participants were transferred');
+  await expectShown('Participants were transferred');
   await card().waitFor({ state: 'detached' });
 });

@@ -10,7 +10,10 @@ beforeAll(async () => {
   await app.page.getByRole('button', { name: 'Start call' }).waitFor();
 });
 afterAll(() => app.close());
-afterEach(hangUp);
+afterEach(async () => {
+  hangUp();
+  await app.page.locator('#content').waitFor({ state: 'detached' });
+});
 
 function hangUp() {
   for (const call of app.service.zelPbx.calls) call.hangUp();
@@ -26,12 +29,17 @@ async function search(text: string) {
   await app.page.keyboard.type(text);
 }
 
+async function close() {
+  await app.page.keyboard.press(OMNIBAR_KEYS);
+  await field().waitFor({ state: 'detached' });
+}
+
 test('three letters and Enter call a colleague', async () => {
   await search('mat');
   await option(/Mats Olsen/).waitFor();
   await app.page.keyboard.press('Enter');
   await expect.poll(calledNumbers).toEqual(['+494066969202']);
-  expect(await field().count()).toBe(0);
+  await field().waitFor({ state: 'detached' });
 });
 
 test('what is typed before the omnibar has loaded is searched, and calls nobody', async () => {
@@ -53,19 +61,19 @@ test('what is typed before the omnibar has loaded is searched, and calls nobody'
   await option(/Paula Reimers/).waitFor();
   expect([await field().inputValue(), calledNumbers()]).toEqual(['pau', []]);
   await page.unrouteAll();
-  await page.keyboard.press(OMNIBAR_KEYS);
+  await close();
 });
 
 test('Enter never calls a hit of the text before', async () => {
   const { page, service } = app;
   await search('mat');
   await option(/Mats Olsen/).waitFor();
-  const hurry = service.requests.delay('/pendrel/contacts.search', 400);
+  const hurry = service.requests.hold('/pendrel/contacts.search');
   await field().fill('henning');
   await page.keyboard.press('Enter');
+  hurry();
   await option(/Henning Kruse/).waitFor();
   expect(calledNumbers()).toEqual([]);
-  hurry();
   await page.keyboard.press('Enter');
   await expect.poll(calledNumbers).toEqual(['+494066969204']);
 });
@@ -78,7 +86,7 @@ test('the whole way by keyboard: details, back, clear, close', async () => {
     const id = await field().getAttribute('aria-activedescendant');
     return id && page.locator(`#${id}`).getAttribute('aria-label');
   };
-  expect(await activeOption()).toMatch(/^Paula Reimers, Call Work: 040 66969205/);
+  await expect.poll(activeOption).toMatch(/^Paula Reimers, Call Work: 040 66969205/);
 
   await page.keyboard.press('ArrowRight');
   await expect.poll(activeOption).toBe('Call Work: 040 66969205');
@@ -105,13 +113,13 @@ test('the whole way by keyboard: details, back, clear, close', async () => {
 });
 
 test('a CRM that is slow with each contact holds up no search', async () => {
-  const hurry = app.service.requests.delay('/pendrel/contacts.get', 20_000);
+  const hurry = app.service.requests.hold('/pendrel/contacts.get');
   await search('marsh');
-  await option(/Marsh/).waitFor({ timeout: 5000 });
+  await option(/Marsh/).waitFor();
   await field().fill('winkler');
-  await option(/Winkler/).waitFor({ timeout: 5000 });
+  await option(/Winkler/).waitFor();
   hurry();
-  await app.page.keyboard.press(OMNIBAR_KEYS);
+  await close();
 });
 
 test('a number is called although the CRMs are down', async () => {
@@ -139,7 +147,7 @@ test('offline, the search says so instead of finding nothing', async () => {
   expect(await field().getAttribute('aria-controls')).toBeNull();
   await context.setOffline(false);
   await page.getByText('No results found').waitFor();
-  await page.keyboard.press(OMNIBAR_KEYS);
+  await close();
 });
 
 test('a click on the rim of the Copy menu calls nobody, and the field gets the focus back', async () => {
@@ -153,7 +161,7 @@ test('a click on the rim of the Copy menu calls nobody, and the field gets the f
   await page.getByRole('menu').waitFor({ state: 'detached' });
   await expect.poll(() => field().evaluate((input) => input === document.activeElement)).toBe(true);
   expect(calledNumbers()).toEqual([]);
-  await page.keyboard.press(OMNIBAR_KEYS);
+  await close();
 });
 
 test('a number from a web page asks for the channel once, then it is called at once', async () => {
@@ -168,12 +176,13 @@ test('a number from a web page asks for the channel once, then it is called at o
   await page.getByRole('checkbox', { name: /Always use this channel/ }).click();
   await option('Dial 040 5550124').waitFor();
   await field().press('Enter');
+  await field().waitFor({ state: 'detached' });
   await expect.poll(calledNumbers).toEqual(['+49405550124']);
 
   hangUp();
   await search('1');
   await option('Dial 1').waitFor();
-  await page.keyboard.press(OMNIBAR_KEYS);
+  await close();
   await clickNumber('%2A21%2A0900123%23');
   await clickNumber();
   await expect.poll(calledNumbers).toEqual(['+49405550124']);

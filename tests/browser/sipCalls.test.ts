@@ -32,10 +32,10 @@ const ring = (caller = '+4940555123') =>
   service.zelPbx.ring({ to: 'w101', from: caller, ownNumber: '+494066969100', channelId: 'beratung' });
 const findLeg = () => service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg;
 /** What a softphone sends, whether or not anybody in the call gets to hear it. */
-async function listenToMicrophone({ audio }: PhoneLeg, durationMs: number) {
+async function measureLoudest({ audio }: PhoneLeg, frameCount: number) {
   const meter = new SoundMeter();
   let [frames, loudest] = [0, 0];
-  for (const end = Date.now() + durationMs; Date.now() < end; ) {
+  for (const end = Date.now() + 20_000; frames < frameCount && Date.now() < end; ) {
     await new Promise((resolve) => setTimeout(resolve, 10));
     const frame = audio.read();
     if (!frame) continue;
@@ -64,7 +64,7 @@ describe('outgoing calls', () => {
     expect(states).toEqual(['Initial', 'Established', 'Terminating', 'Terminated']);
     expect(reason).toBe('HANGUP');
     expect(microphones).toBe(0);
-    expect(service.zelPbx.calls.size).toBe(0);
+    await expect.poll(() => service.zelPbx.calls.size).toBe(0);
   });
 
   test.each([
@@ -118,7 +118,8 @@ describe('outgoing calls', () => {
     await lena.dial(TRIAL_NUMBERS.ringsForEver);
     await lena.press('terminate');
     await lena.waitForState('Terminated');
-    expect(service.zelPbx.calls.size).toBe(0);
+    await lena.waitForEndOfCall();
+    await expect.poll(() => service.zelPbx.calls.size).toBe(0);
     expect(await lena.read((phone) => [phone.errors, phone.countOpenMicrophones()])).toEqual([[], 0]);
   });
 });
@@ -135,8 +136,8 @@ describe('incoming calls', () => {
       channelId: 'beratung',
     });
     // The microphone is open and the media connection stands while the phone rings.
-    const { frames, loudest } = await listenToMicrophone(findLeg(), 1500);
-    expect(frames).toBeGreaterThan(20);
+    const { frames, loudest } = await measureLoudest(findLeg(), 75);
+    expect(frames).toBe(75);
     expect(loudest).toBeLessThan(SILENCE);
     await lena.press('accept');
     await lena.waitForState('Established');
@@ -344,7 +345,7 @@ describe('warm transfer', () => {
       'TransferConnecting',
       'TransferConnected',
     ]);
-    expect([...service.zelPbx.calls][0]?.legs).toHaveLength(2);
+    await expect.poll(() => [...service.zelPbx.calls][0]?.legs).toHaveLength(2);
     for (const call of service.zelPbx.calls) call.hangUp();
   });
 
@@ -418,19 +419,23 @@ describe('a colleague hands a call over', () => {
 
   test('the target learns who it is about, joins the conference and goes on with the first party', async () => {
     await offerToMats();
-    expect(await mats.read((phone) => phone.getInfo())).toMatchObject({
-      transferNote: 'Wants a quote',
-      incomingCallSource: { type: 'transfer', channelId: 'own-w101' },
-    });
+    await expect
+      .poll(() => mats.read((phone) => phone.getInfo()))
+      .toMatchObject({
+        transferNote: 'Wants a quote',
+        incomingCallSource: { type: 'transfer', channelId: 'own-w101' },
+      });
     await mats.press('accept');
     await mats.waitForState('Established');
     await expectSound(async () => (await mats.hears()).level);
     await lena.press('startConference');
     await mats.waitForState('ConferenceConnected');
-    expect(await roles(mats)).toEqual([`INITIAL ${CUSTOMER}`, expect.stringContaining('CONCIERGE')]);
+    await expect
+      .poll(() => roles(mats))
+      .toEqual([`INITIAL ${CUSTOMER}`, expect.stringContaining('CONCIERGE')]);
     await lena.press('terminate');
     await mats.waitForState('Established');
-    expect(await roles(mats)).toEqual([`INITIAL ${CUSTOMER}`]);
+    await expect.poll(() => roles(mats)).toEqual([`INITIAL ${CUSTOMER}`]);
     await expectSound(async () => (await mats.hears()).level);
     await mats.hangUp();
     await lena.waitForEndOfCall();
@@ -440,6 +445,9 @@ describe('a colleague hands a call over', () => {
     await offerToMats();
     await mats.press('accept');
     await mats.waitForState('Established');
+    await expect
+      .poll(() => lena.read((phone) => phone.getInfo()?.participants[1]?.establishedAt))
+      .toBeTruthy();
     await lena.press('stopWarmTransfer');
     await mats.waitForState('Terminated');
     expect(await mats.read((phone) => phone.getStates())).not.toContain('TransferConnected');

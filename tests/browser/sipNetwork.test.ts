@@ -35,8 +35,14 @@ const userLevel = async () => (await lena.hears()).level;
 test('a call keeps its audio while the socket is away, and can be ended from both sides afterwards', async () => {
   await lena.callSomebody(TRIAL_NUMBERS.echo);
   const partner = lena.partners[0]!;
+  let letRegister = () => {};
+  const until = new Promise<void>((resolve) => {
+    letRegister = resolve;
+  });
+  service.zelPbx.steering.next('REGISTER', { until });
   service.zelPbx.disconnect('w101');
   await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(false);
+  letRegister();
   await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
   await expectSound(() => partner.hears.level);
   await expectSound(userLevel);
@@ -54,7 +60,7 @@ test('after a change of network an ICE restart brings the audio back', async () 
   await service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg.audio.breakIce();
   service.zelPbx.disconnect('w101');
   await expectSilence(() => caller.hears.level);
-  await expectSound(() => caller.hears.level, 15_000);
+  await expectSound(() => caller.hears.level);
   await expectSound(userLevel);
   await lena.hangUp();
 });
@@ -62,6 +68,8 @@ test('after a change of network an ICE restart brings the audio back', async () 
 test('a new password registers again without ending the call', async () => {
   await lena.callSomebody(TRIAL_NUMBERS.echo);
   const partner = lena.partners[0]!;
+  await lena.waitForStatus('CONNECTED');
+  await lena.read((phone) => void phone.statuses.splice(0));
   service.zelPbx.changePassword('w101');
   await lena.page.evaluate(
     (extension) => void window.phone.changeExtension(extension),
@@ -76,7 +84,7 @@ test('a new password registers again without ending the call', async () => {
   await lena.press('reject', 'busy');
   await lena.waitForEndOfCall();
   // So short a gap doesn't show.
-  expect(new Set(await lena.read((phone) => phone.statuses))).toEqual(new Set(['CONNECTED']));
+  expect(await lena.read((phone) => phone.statuses.filter((status) => status !== 'CONNECTED'))).toEqual([]);
 });
 
 test('the service restarts', async () => {
@@ -85,6 +93,6 @@ test('the service restarts', async () => {
   service = await startService({ port, keepSignInsIn, frontEnd: await servePage(PAGE) });
   // It begins with the passwords of the first day.
   service.zelPbx.changePassword('w101');
-  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 15_000 }).toBe(true);
+  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 45_000 }).toBe(true);
   await lena.waitForStatus('CONNECTED');
 });

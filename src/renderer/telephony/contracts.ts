@@ -169,7 +169,8 @@ export interface CallEngine {
   ): Promise<void>;
   resolvePhone(preferredPhoneId?: string): { callerId: string; phoneId: string };
   /** This device's id as the engine's service knows it. */
-  resolveDeviceId(sessionManager: SessionManager): string;
+  /** What the PBX calls this app, in the given call if there is one. */
+  resolveDeviceId(sessionManager: SessionManager, callModel?: CallModel): string;
   createCallId(): string;
   createSessionId(): string;
 }

@@ -2,6 +2,8 @@ import { setTimeout as sleep } from 'node:timers/promises';
 /** What goes wrong, or otherwise than usual, the next time a step is taken. */
 export interface Disturbance {
   delayMs?: number;
+  /** Waits for this, however long it takes. */
+  until?: Promise<void>;
   /** Refuses a SIP request with this status. */
   status?: number;
   /** Takes the step but never answers, or never sends the event. */
@@ -23,6 +25,7 @@ export class Steering {
   async take(step: string): Promise<Disturbance> {
     const disturbance = this.#planned.get(step)?.shift() ?? {};
     if (disturbance.delayMs) await sleep(disturbance.delayMs);
+    if (disturbance.until) await disturbance.until;
     return disturbance;
   }
 }

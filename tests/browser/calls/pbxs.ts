@@ -2,6 +2,9 @@ import type { Service } from '@/service';
 import type { PlayedLeg } from '@/service/pbx';
 import { EMILY, LENA } from '../harness';
 
+/** What the card shows once a call is answered, however long that has been. */
+export const RUNNING_TIMER = /\d\d:\d\d/;
+
 /** The same steps on both kinds of PBX. */
 export const zel = {
   user: LENA,
@@ -22,8 +25,10 @@ export const zel = {
 export const classic = {
   user: EMILY,
   target: '01632 960125',
-  isReady: (service: Service) =>
-    service.push.members().some(({ channels }) => channels.includes('private-encrypted-emily-carter')),
+  countWindows: (service: Service) =>
+    service.push.members().filter(({ channels }) => channels.includes('private-encrypted-emily-carter'))
+      .length,
+  isReady: (service: Service): boolean => classic.countWindows(service) > 0,
   ring: async (service: Service): Promise<PlayedLeg> =>
     service.classicPbx.ring({
       to: 'w201',

@@ -68,7 +68,7 @@ export class Softphone {
   }
 
   waitForEndOfCall(): Promise<void> {
-    return this.expectSoon((phone) => phone.getCallCount(), 0);
+    return this.expectSoon((phone) => phone.isIdle(), true);
   }
 
   async expectSoon<Result>(

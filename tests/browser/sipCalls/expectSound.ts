@@ -6,6 +6,5 @@ const SOUND = 0.01;
 
 type ReadLevel = () => number | Promise<number>;
 
-export const expectSound = (read: ReadLevel, timeout?: number) =>
-  expect.poll(read, { timeout }).toBeGreaterThan(SOUND);
+export const expectSound = (read: ReadLevel) => expect.poll(read).toBeGreaterThan(SOUND);
 export const expectSilence = (read: ReadLevel) => expect.poll(read).toBeLessThan(SILENCE);

@@ -48,6 +48,7 @@ async function createPhone(setup: PhoneSetup) {
   /** Every state of the latest call, in order. */
   let states: string[] = [];
   let latest: CallModel | undefined;
+  let isDialling = false;
   manager.on('onCallError', ({ error }) => errors.push(error));
   manager.on('sessionConnectionChanged', (status) => statuses.push(status));
   manager.on('callsChanged', () => {
@@ -70,14 +71,19 @@ async function createPhone(setup: PhoneSetup) {
     statuses,
     getStates: () => states,
     getStatus: () => manager.getSessionConnectionStatus(),
-    getCallCount: () => manager.getCallSessions().length,
     getInfo: () => (latest ? { ...latest.getCallInfo(), dtmf: latest.getActionsInfo().dtmf } : undefined),
     getActions: () => {
       const { isMuted, recordingState } = getCall().getActionsInfo();
       return { isMuted, recordingState };
     },
-    dial: (toNumber: string, preferredPhoneId = phones[0]?.id) =>
-      manager.dial({ toNumber, preferredPhoneId }),
+    isDialling: () => isDialling,
+    /** A call that was hung up early can leave the screen before the request that placed it is answered. */
+    isIdle: () => !isDialling && manager.getCallSessions().length === 0,
+    dial: async (toNumber: string, preferredPhoneId = phones[0]?.id) => {
+      isDialling = true;
+      await manager.dial({ toNumber, preferredPhoneId });
+      isDialling = false;
+    },
     /** Runs an operation of the call and tells the code of its failure. */
     press: async (operation: keyof CallModel, ...args: unknown[]) => {
       const run = getCall()[operation] as (...args: unknown[]) => unknown;

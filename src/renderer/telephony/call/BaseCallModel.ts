@@ -7,6 +7,7 @@ import type { HeadsetSession } from '../headset/HeadsetSession';
 import {
   type CallActionsInfo,
   CallError,
+  CallErrorCode,
   type CallEventIdentifier,
   type CallInfo,
   CallModelState,
@@ -163,6 +164,12 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
 
   reportError = (error: unknown): void => {
     this.emit('onCallError', CallError.wrapError(error));
+  };
+
+  /** The PBX goes on with a call whose audio is gone, and so does the timer. */
+  protected reportLostAudio = (): void => {
+    this.logger.error(`The media connection of call ${this.id} was lost`);
+    this.reportError(new CallError(CallErrorCode.AUDIO_CREATION_ERROR, 'Media connection lost'));
   };
 
   protected get isIncoming(): boolean {

@@ -7,6 +7,7 @@ import type { CallAudioChoice } from '../contracts';
 import { StartupAnomalyAnalyzer, type StartupAnomalyReport } from '../quality/StartupAnomalyAnalyzer';
 import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
 import { CallError, CallErrorCode } from '../vocabulary';
+import type { DeviceLease } from './DeviceLease';
 import { WebRTCSession } from './WebRTCSession';
 
 /** What one call plays and captures. */
@@ -20,10 +21,10 @@ export class ClassicAudioSession implements CallAudio {
   #isInputChangeDeferred = false;
   #anomalyAnalyzer: StartupAnomalyAnalyzer | undefined;
 
-  constructor(audio: CallAudioChoice) {
+  constructor(audio: CallAudioChoice, device: DeviceLease) {
     this.#inputDeviceId = audio.inputDevice?.id ?? '';
     this.#outputDeviceId = audio.outputDevice?.id ?? '';
-    this.#webRTCSession = new WebRTCSession(audio.audioSettings, this.#inputDeviceId);
+    this.#webRTCSession = new WebRTCSession(audio.audioSettings, this.#inputDeviceId, device);
     this.microphone = new MicrophoneGate(() => this.#webRTCSession.getInputStream()?.getAudioTracks() ?? [], {
       isAnswered: false,
     });

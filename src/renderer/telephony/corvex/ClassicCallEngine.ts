@@ -14,6 +14,7 @@ import { ClassicAudioSession } from './ClassicAudioSession';
 import { ClassicCallModel } from './ClassicCallModel';
 import { ClassicCallSession } from './ClassicCallSession';
 import { ClassicSessionManager } from './ClassicSessionManager';
+import { DeviceLease } from './DeviceLease';
 
 /** Places and takes calls that run in the call service, for accounts without the zel PBX. */
 export class ClassicCallEngine implements CallEngine {
@@ -32,9 +33,10 @@ export class ClassicCallEngine implements CallEngine {
   }
 
   createCallModel(options: CreateCallModelOptions): ClassicCallModel {
+    const device = new DeviceLease(this.#store.getState().devices.activeDeviceId);
     return new ClassicCallModel(
-      new ClassicCallSession(getCallDetails(options, this.#store)),
-      new ClassicAudioSession(options.audio),
+      new ClassicCallSession(getCallDetails(options, this.#store), device),
+      new ClassicAudioSession(options.audio, device),
       new HeadsetSession(headsetManager, this.#store),
     );
   }
@@ -54,7 +56,7 @@ export class ClassicCallEngine implements CallEngine {
     return { callerId: phone.callerId || 'anonymous', phoneId: phone.id };
   }
 
-  resolveDeviceId(): string {
-    return this.#store.getState().devices.activeDeviceId;
+  resolveDeviceId(_sessionManager: SessionManager, callModel?: CallModel): string {
+    return callModel?.getDeviceId() ?? this.#store.getState().devices.activeDeviceId;
   }
 }

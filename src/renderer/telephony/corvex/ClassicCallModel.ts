@@ -35,15 +35,15 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     this.#callSession = callSession;
     this.#audioSession = audioSession;
     this.#transfer = new ClassicTransfer(this, callSession);
-    // The call service goes on with a call whose audio is gone, and so would the timer.
-    audioSession.onConnectionLost(() => {
-      this.logger.error(`The media connection of call ${this.id} was lost`);
-      this.reportError(new CallError(CallErrorCode.AUDIO_CREATION_ERROR, 'Media connection lost'));
-    });
+    audioSession.onConnectionLost(this.reportLostAudio);
   }
 
   getEngine = () => 'corvex' as const;
   getAudioMedia = () => null;
+
+  override getDeviceId(): string {
+    return this.#callSession.device.id;
+  }
 
   getCallInfo(): CallInfo {
     const info = this.describe();
@@ -82,6 +82,8 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
         throw this.#invalidState('Call in progress before it was dialed');
       }
       await this.#callSession.dial();
+      // The news of the end, such as a busy line, may have overtaken the answer; the card has to go on showing it.
+      if (this.terminatedAt !== null) return;
       if (isTerminalCallState(this.state)) {
         // The hang-up came before the service knew the call.
         await this.#callSession.hangup();

@@ -4,6 +4,7 @@ import type { CallSession } from '../call/CallSession';
 import type { RejectionReason } from '../vocabulary';
 import { updateSkipTranscriptionAndSummary } from './callDocuments';
 import { callServiceApi } from './callServiceApi';
+import type { DeviceLease } from './DeviceLease';
 import { DtmfQueue } from './DtmfQueue';
 
 const TOGGLE_RECORDING_CODE = '*6';
@@ -20,7 +21,10 @@ export class ClassicCallSession implements CallSession {
   /** Whether the service knows the call, so that it has to be told of its end. */
   #isRunning: boolean;
 
-  constructor(readonly options: CallDetails) {
+  constructor(
+    readonly options: CallDetails,
+    readonly device: DeviceLease,
+  ) {
     this.#isRunning = options.direction === 'INCOMING';
   }
 
@@ -33,6 +37,7 @@ export class ClassicCallSession implements CallSession {
       sessionId: inboxEventIdentifier.docId,
       channelId: inboxEventIdentifier.channelId,
       phoneId,
+      deviceId: this.device.id,
     });
     this.#isRunning = true;
   }
@@ -44,7 +49,7 @@ export class ClassicCallSession implements CallSession {
     return callServiceApi.hangup(this.options.id);
   }
 
-  accept = () => callServiceApi.accept(this.options.id);
+  accept = () => callServiceApi.accept(this.options.id, this.device.id);
   reject = (reason: RejectionReason) => callServiceApi.reject(this.options.id, reason);
   hold = () => callServiceApi.hold(this.options.id);
   unhold = () => callServiceApi.unhold(this.options.id);
@@ -52,7 +57,7 @@ export class ClassicCallSession implements CallSession {
   /** Accounts on the zel PBX record there alone, by the code. */
   async startRecording(userId: string, hasZelPbx: boolean): Promise<void> {
     callLogger.info(`Start recording for call ${this.options.id}`);
-    if (!hasZelPbx && !(await callServiceApi.startRecording(userId, this.options.id))) {
+    if (!hasZelPbx && !(await callServiceApi.startRecording(userId, this.options.id, this.device.id))) {
       throw new Error('The call service refused to start the recording');
     }
     await this.#sendRecordingCode(hasZelPbx);

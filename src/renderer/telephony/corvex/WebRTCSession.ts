@@ -12,6 +12,7 @@ import { extractWebRTCStats } from '../quality/extractWebRTCStats';
 import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
 import { captureMicrophone } from '../sip/microphoneCapture';
 import { CallError, CallErrorCode, createMicrophoneError } from '../vocabulary';
+import type { DeviceLease } from './DeviceLease';
 import { negotiate } from './negotiate';
 import { peerApi } from './peerApi';
 
@@ -25,6 +26,7 @@ export class WebRTCSession {
   /** Called when a connection that was up has failed for good. */
   onLost: (() => void) | undefined;
   readonly #settings: AudioSettings;
+  readonly #device: DeviceLease;
   #microphoneId: string;
   #connection: RTCPeerConnection | undefined;
   #inputStream: MediaStream | undefined;
@@ -33,8 +35,9 @@ export class WebRTCSession {
   readonly #closing = new AbortController();
   #closed: Promise<void> | undefined;
 
-  constructor(settings: AudioSettings, microphoneId: string) {
+  constructor(settings: AudioSettings, microphoneId: string, device: DeviceLease) {
     this.#settings = settings;
+    this.#device = device;
     this.#microphoneId = microphoneId;
   }
 
@@ -112,14 +115,20 @@ export class WebRTCSession {
     await this.#noiseSuppression?.context
       .close()
       .catch((error) => callLogger.warn('Could not close denoise context', error));
-    await peerApi.deletePeer().catch((error) => callLogger.warn('Could not delete peer', error));
+    await this.#device
+      .holdDuring(peerApi.deletePeer)
+      .catch((error) => callLogger.warn('Could not delete peer', error));
+    this.#device.release();
     callLogger.info('Closed web-rtc connection.');
   }
 
   async #establish(targetCallId?: string): Promise<void> {
+    await this.#device.acquire();
     const connection = await this.#initializeConnection();
     const connected = this.#waitForConnection(connection);
-    negotiate(connection, targetCallId).catch((error) => callLogger.error('Could not negotiate call', error));
+    negotiate(connection, this.#device, targetCallId).catch((error) =>
+      callLogger.error('Could not negotiate call', error),
+    );
     await connected;
     connection.addEventListener('connectionstatechange', () => {
       if (connection.connectionState === 'failed') this.onLost?.();

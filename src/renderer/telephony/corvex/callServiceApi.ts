@@ -2,7 +2,6 @@ import { createGatewayClient, HttpError } from '@/renderer/core/http';
 import { apiLogger } from '@/renderer/core/logging';
 import { restPath } from '@/renderer/core/paths';
 import { RecordingMode, SpeakerType } from '@/renderer/data';
-import { appStore } from '@/renderer/store';
 import type { RejectionReason } from '../vocabulary';
 
 export interface DialRequest {
@@ -12,10 +11,8 @@ export interface DialRequest {
   sessionId: string;
   channelId: string;
   phoneId: string;
+  deviceId: string;
 }
-
-/** Read anew for every request: the desktop may get another id while a call runs. */
-export const getActiveDeviceId = (): string => appStore.getState().devices.activeDeviceId;
 
 const toSenderNumber = (number: string) => number.replace('+', '');
 
@@ -40,31 +37,34 @@ function ignoreEndedCall(error: unknown): void {
 export const callServiceApi = {
   async dial({ senderPhoneNumber, ...request }: DialRequest): Promise<string> {
     const client = await createGatewayClient();
-    const deviceId = getActiveDeviceId();
     const { data } = await client.put<{ callId: string }>('/call', {
       ...request,
       senderPhoneNumber: toSenderNumber(senderPhoneNumber),
-      deviceId,
-      clientId: deviceId,
+      clientId: request.deviceId,
     });
     return data.callId;
   },
 
   /** For customers whose telephony runs over a set-up of their own. */
-  async dialOverTulvo({ phoneNumber, senderPhoneNumber, ...request }: Omit<DialRequest, 'phoneId'>) {
+  async dialOverTulvo({
+    phoneNumber,
+    senderPhoneNumber,
+    deviceId,
+    ...request
+  }: Omit<DialRequest, 'phoneId'>) {
     const client = await createGatewayClient();
     const { data } = await client.post<{ callId: string }>('/call', {
       ...request,
       targetPhoneNumber: phoneNumber,
       senderPhoneNumber: toSenderNumber(senderPhoneNumber),
-      clientId: getActiveDeviceId(),
+      clientId: deviceId,
     });
     return data.callId;
   },
 
-  async accept(id: string): Promise<void> {
+  async accept(id: string, deviceId: string): Promise<void> {
     const client = await createGatewayClient();
-    await client.patch(restPath`/call/${id}/accept`, { clientId: getActiveDeviceId() });
+    await client.patch(restPath`/call/${id}/accept`, { clientId: deviceId });
     apiLogger.info('Successfully send accept to call service for callId', id);
   },
 
@@ -96,13 +96,13 @@ export const callServiceApi = {
         (await createGatewayClient()).post(restPath`/call/${id}/reject/${reason}`).catch(ignoreEndedCall),
     ),
 
-  startRecording: (userId: string, id: string): Promise<boolean> =>
+  startRecording: (userId: string, id: string, deviceId: string): Promise<boolean> =>
     attempt(
       `Successfully send start recording to call service for callId ${id}`,
       `Could not start recording for call ${id}`,
       async () =>
         (await createGatewayClient()).post(restPath`/call/${id}/recording/start`, {
-          clientId: `${userId}::${getActiveDeviceId()}`,
+          clientId: `${userId}::${deviceId}`,
           speakers: [SpeakerType.USER, SpeakerType.REMOTE],
           recordingMode: RecordingMode.FILE,
         }),

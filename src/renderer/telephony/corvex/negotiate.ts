@@ -1,14 +1,19 @@
 import { callLogger } from '@/renderer/core/logging';
 import { within } from '@/renderer/core/waiting';
+import type { DeviceLease } from './DeviceLease';
 import { peerApi } from './peerApi';
 
 /** ICE gathering may take long on a computer with many interfaces; the answer doesn't wait for that. */
 const GATHERING_DEADLINE_MS = 2000;
 
 /** Takes the media server's offer and sends the answer, once, with the ICE candidates gathered by then. */
-export async function negotiate(connection: RTCPeerConnection, targetCallId?: string): Promise<void> {
+export async function negotiate(
+  connection: RTCPeerConnection,
+  device: DeviceLease,
+  targetCallId?: string,
+): Promise<void> {
   const deadline = performance.now() + GATHERING_DEADLINE_MS;
-  const { data } = await peerApi.fetchSdpOffer(targetCallId);
+  const { data } = await device.holdDuring((id) => peerApi.fetchSdpOffer(id, targetCallId));
   callLogger.info('web-rtc negotiate: Step 1 - peer created');
   await connection.setRemoteDescription({ type: 'offer', sdp: data.sdp });
   callLogger.info('web-rtc negotiate: Step 2 - remote description set');
@@ -18,7 +23,7 @@ export async function negotiate(connection: RTCPeerConnection, targetCallId?: st
   callLogger.info('web-rtc negotiate: Step 4 - local description set');
   await waitForGathering(connection, deadline);
   if (connection.signalingState === 'closed') return;
-  await peerApi.sendSdpAnswer(connection.localDescription ?? answer);
+  await device.holdDuring((id) => peerApi.sendSdpAnswer(id, connection.localDescription ?? answer));
   callLogger.info('web-rtc negotiate: Step 5 - send SDP Answer');
 }
 

@@ -1,30 +1,23 @@
 import { createGatewayClient } from '@/renderer/core/http';
 import { apiLogger } from '@/renderer/core/logging';
 import { restPath } from '@/renderer/core/paths';
-import { getActiveDeviceId } from './callServiceApi';
 
-const peerPath = () => restPath`/peer/${getActiveDeviceId()}`;
+const peerPath = (deviceId: string) => restPath`/peer/${deviceId}`;
 
-let lastDeletion: AbortController | undefined;
-
-/** The one audio connection that this desktop can have with the media server. */
+/** The one audio connection that a device can have with the media server. */
 export const peerApi = {
   /** Makes the connection on the server's side and gives its offer. */
-  async fetchSdpOffer(targetCallId?: string): Promise<{ data: { sdp: string } }> {
-    // All calls share the peer's address: a deletion that has not left yet would take this call's peer away.
-    lastDeletion?.abort();
+  async fetchSdpOffer(deviceId: string, targetCallId?: string): Promise<{ data: { sdp: string } }> {
     const client = await createGatewayClient();
-    return client.post<{ sdp: string }>(peerPath(), targetCallId ? { targetCallId } : {});
+    return client.post<{ sdp: string }>(peerPath(deviceId), targetCallId ? { targetCallId } : {});
   },
 
-  async sendSdpAnswer({ type, sdp }: RTCSessionDescriptionInit): Promise<void> {
+  async sendSdpAnswer(deviceId: string, { type, sdp }: RTCSessionDescriptionInit): Promise<void> {
     if (type !== 'answer') apiLogger.warn(`wrong sdp type, expected answer, got ${type}`);
-    await (await createGatewayClient()).patch(peerPath(), { type, sdp });
+    await (await createGatewayClient()).patch(peerPath(deviceId), { type, sdp });
   },
 
-  async deletePeer(): Promise<void> {
-    lastDeletion = new AbortController();
-    const { signal } = lastDeletion;
-    await (await createGatewayClient()).delete(peerPath(), { signal });
+  async deletePeer(deviceId: string): Promise<void> {
+    await (await createGatewayClient()).delete(peerPath(deviceId));
   },
 };

@@ -243,7 +243,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     const callModel = this.#calls.get(callId)?.callModel;
     if (!callModel) return;
     try {
-      const ownDeviceId = this.#host.engine.resolveDeviceId(this.#host.getSessionManager());
+      const ownDeviceId = this.#host.engine.resolveDeviceId(this.#host.getSessionManager(), callModel);
       const isAcceptedElsewhere = ownDeviceId !== deviceId;
       await callModel.onAcceptedEvent(isAcceptedElsewhere);
       this.emit('onCallAccepted', callId);

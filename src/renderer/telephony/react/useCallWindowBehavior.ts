@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useLocation } from 'react-router';
 import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import { inboxEventPath } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
@@ -10,6 +11,7 @@ import {
   useCurrentUser,
   useGuardedNavigate,
 } from '@/renderer/store';
+import { getDialogPathPart, withOpenDialogPath } from '@/renderer/ui';
 import { isCallElsewhereState } from '../vocabulary';
 import { callLoggingRequest, isContactFormOpen } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
@@ -21,18 +23,24 @@ export function useCallWindowBehavior(): void {
   const user = useCurrentUser();
   const navigate = useGuardedNavigate();
   const dispatch = useAppDispatch();
+  const location = useLocation();
+
+  /** A dialog stays above the new page with all that was typed into it, except for the omnibar that has dialled. */
+  const keepDialog = (path: string, { direction }: CallView) => {
+    const shownPath: string = location.state?.pathWithDialog ?? location.pathname;
+    const dialog = getDialogPathPart(shownPath);
+    if (!dialog || (direction === 'OUTGOING' && dialog === '/dialogs/omnibar')) return path;
+    return { pathname: withOpenDialogPath(shownPath, path), search: location.search };
+  };
 
   const openViews = (call: CallView, { openContactHistory, openCallLogging }: CallWindowBehavior) => {
     const { channelId, docId } = call.inboxEventIdentifier;
     const { phoneNumber, contact } = call.initialParticipant;
     const isOwnChannel = appStore.getState().account.channels.some(({ id }) => id === channelId);
-    // Leaving the page closes its dialog.
-    const isWritingFeedback = appStore.getState().dialog.currentDialog?.type === 'feedback';
-    if (openContactHistory && isOwnChannel && !isWritingFeedback) {
+    if (openContactHistory && isOwnChannel) {
       const number = toE164(phoneNumber, user.getPhoneNumberRegion());
-      navigate(inboxEventPath(channelId, docId, number, contact?.id), !isContactFormOpen(), {
-        state: { from: 'callsProvider' },
-      });
+      const path = inboxEventPath(channelId, docId, number, contact?.id);
+      navigate(keepDialog(path, call), !isContactFormOpen(), { state: { from: 'callsProvider' } });
     }
     // A call that another window or device has taken is logged there.
     if (isCallElsewhereState(call.state)) return;

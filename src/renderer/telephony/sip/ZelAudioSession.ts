@@ -12,6 +12,8 @@ import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
 import { WavRecorder } from './debugRecorder/WavRecorder';
 import { captureMicrophone } from './microphoneCapture';
 
+const OUTAGE_LIMIT_MS = 10_000;
+
 /** What one call plays, and the microphone on the connection that the SIP library makes for it. */
 export class ZelAudioSession implements CallAudio {
   readonly sounds: CallSounds;
@@ -22,6 +24,7 @@ export class ZelAudioSession implements CallAudio {
   #handler: Web.SessionDescriptionHandler | undefined;
   #anomalyAnalyzer: StartupAnomalyAnalyzer | undefined;
   #recorder: WavRecorder | undefined;
+  #outageTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(audio: CallAudioChoice, { isOutgoing }: { isOutgoing: boolean }) {
     this.#audio = audio;
@@ -65,6 +68,19 @@ export class ZelAudioSession implements CallAudio {
       };
       connection?.addEventListener('connectionstatechange', check);
       check();
+    });
+  }
+
+  /** Called once for each outage that no ICE restart has ended in time. */
+  onConnectionLost(listener: () => void): void {
+    const connection = this.#handler?.peerConnection;
+    connection?.addEventListener('connectionstatechange', () => {
+      if (connection.connectionState === 'connected') {
+        clearTimeout(this.#outageTimer);
+        this.#outageTimer = undefined;
+      } else {
+        this.#outageTimer ??= setTimeout(listener, OUTAGE_LIMIT_MS);
+      }
     });
   }
 
@@ -132,6 +148,7 @@ export class ZelAudioSession implements CallAudio {
   }
 
   shutdown(): void {
+    clearTimeout(this.#outageTimer);
     this.sounds.shutdown();
     // Closing the handler also stops the microphone.
     this.#handler?.close();

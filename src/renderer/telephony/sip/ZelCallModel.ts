@@ -299,10 +299,14 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     }
   }
 
-  /** SIP says nothing about media: behind a firewall a call is answered and stays silent. */
+  /** SIP says nothing about media: behind a firewall a call is answered and stays silent, or falls silent later. */
   async #expectAudio(): Promise<void> {
     const isConnected = await within(AUDIO_TIMEOUT_MS, this.audioSession.waitForConnection(), () => false);
-    if (isConnected || this.#hasShutdown) return;
+    if (this.#hasShutdown) return;
+    if (isConnected) {
+      this.audioSession.onConnectionLost(this.reportLostAudio);
+      return;
+    }
     this.logger.error(`The media connection of call ${this.sessionId} was not established`);
     this.reportError(new CallError(CallErrorCode.AUDIO_CREATION_ERROR, 'No media connection'));
   }

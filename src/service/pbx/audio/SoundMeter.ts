@@ -23,7 +23,13 @@ export class SoundMeter implements Listener {
     const samples = this.#frames.flatMap((frame) => Array.from(frame, (value) => value / 32_768));
     if (samples.length === 0) return { level: 0, hz: 0 };
     const level = Math.sqrt(samples.reduce((sum, value) => sum + value * value, 0) / samples.length);
-    return { level, hz: level < SILENCE_LEVEL ? 0 : strongestFrequency(samples) };
+    return {
+      level,
+      // On demand: the search takes long enough to hold up the audio that this process carries.
+      get hz() {
+        return level < SILENCE_LEVEL ? 0 : strongestFrequency(samples);
+      },
+    };
   }
 }
 
