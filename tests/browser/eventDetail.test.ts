@@ -8,6 +8,7 @@ import { classic, zel } from './calls/pbxs';
 import {
   AI_RESULTS,
   addCall,
+  CALLER,
   CALLER_THREAD,
   callLogPath,
   eventPath,
@@ -111,11 +112,11 @@ describe('the detail of a stored call', () => {
     const waveform = detail().getByRole('slider');
     await waveform.press('PageUp');
     await expect.poll(timeLeft).toBe('00:50');
-    await waveform.press('End');
     await waveform.press('ArrowLeft');
-    await expect.poll(timeLeft).toBe('00:05');
+    await expect.poll(timeLeft).toBe('00:55');
     await waveform.press('Space');
     await button('Pause').waitFor();
+    await waveform.press('End');
     await expect.poll(timeLeft).toBe('01:20');
     await button('Play').waitFor();
 
@@ -178,6 +179,8 @@ describe('the detail of a stored call', () => {
     await page.keyboard.type('Moss green');
     await page.keyboard.press('Shift+Home');
     await page.getByRole('button', { name: 'toggleBold' }).click();
+    // The editor takes the focus back a frame later.
+    await note.and(page.locator(':focus')).waitFor();
     await note.press('Escape');
     await page.getByRole('toolbar').waitFor({ state: 'detached' });
 
@@ -187,7 +190,9 @@ describe('the detail of a stored call', () => {
       summary: { content: '', included: false },
     });
     service.documents.update(eventPath(id), { unresolved: false });
-    await page.getByRole('dialog').getByRole('button', { name: 'Save & close' }).waitFor();
+    await page.getByRole('dialog').getByRole('button', { name: 'Save & close' }).press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await button('Close').click();
     const stopRefusing = service.requests.refuse('POST /pendrel/call-log-drafts.edit');
     await confirm('Save & close');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
@@ -204,6 +209,43 @@ describe('the detail of a stored call', () => {
     await detail().waitFor({ state: 'detached' });
     await filter.click();
     await goTo(page, CALLER_THREAD);
+  });
+
+  test('a call that a colleague marks done doesn’t interrupt the writing of its note', async () => {
+    const filter = page.locator('[data-button=inbox-filter]');
+    addCall(service, {}, { unresolved: true });
+    await filter.click();
+    await goTo(page, CALLER_THREAD);
+    const id = await open({}, undefined, { unresolved: true });
+    await section('Note').locator('[contenteditable=true]').pressSequentially('Moss');
+    service.documents.update(eventPath(id), {
+      unresolved: false,
+      'documentation.voicemail': VOICEMAIL.voicemail,
+    });
+    await section('Voicemail').waitFor();
+    await page.keyboard.type(' green or slate');
+    await page.keyboard.press('Control+Enter');
+    await expect.poll(() => stored(callLogPath(id), 'note.content')).toBe('<p>Moss green or slate</p>');
+    await detail().waitFor({ state: 'detached' });
+    await filter.click();
+    await goTo(page, CALLER_THREAD);
+  });
+
+  test('an edited summary is pushed from its menu, also after a refusal', async () => {
+    const id = await open(AI_RESULTS, 'Callwise');
+    const record = { owner: 'w101', id: CALLER.id, type: 'contacts', source: CALLER.source };
+    service.documents.set(`${callLogPath(id)}/entities/caller`, record);
+    await section('Summary').getByRole('textbox').pressSequentially('Edited');
+    const stopRefusing = service.requests.refuse('POST /pendrel/call-log-drafts.edit');
+    const sent = () => service.requests.received('POST /pendrel/call-log-drafts.edit').length;
+    const sentBefore = sent();
+    await choose(section('Summary'), 'Push to CRM');
+    await expect.poll(sent).toBeGreaterThan(sentBefore);
+    stopRefusing();
+    await choose(section('Summary'), 'Push to CRM');
+    await section('Summary').getByText('Pushed').waitFor();
+    await detail().locator('[data-cy=push-to-crm-overlay]').waitFor({ state: 'detached' });
+    expect(stored(callLogPath(id), 'summary.content')).toContain('Edited');
   });
 
   test('the AI results are shown as text, ticked, copied, reformatted and deleted', async () => {
@@ -293,9 +335,26 @@ describe.each([
   const card = () => page.locator('#content');
   const press = (name: string) => card().getByRole('button', { name, exact: true }).click();
 
+  const findCallFrom = (number: string) =>
+    service.documents
+      .list(`Accounts/${account}/channels/${channelId}/inbox-events`)
+      .find(({ data }) => JSON.stringify(data.call).includes(number.slice(1)));
+
+  async function secondsOnCard() {
+    const [, minutes, seconds] = /(\d+):(\d\d)/.exec(
+      await card()
+        .getByText(/\d:\d\d/)
+        .first()
+        .innerText(),
+    )!;
+    return Number(minutes) * 60 + Number(seconds);
+  }
+
   async function openCallFrom(number: string) {
-    const events = service.documents.list(`Accounts/${account}/channels/${channelId}/inbox-events`);
-    const { id } = events.find(({ data }) => JSON.stringify(data.call).includes(number.slice(1)))!;
+    await expect
+      .poll(() => findCallFrom(number)?.data.call)
+      .toMatchObject({ terminatedAt: expect.any(Date) });
+    const { id } = findCallFrom(number)!;
     await goTo(page, `channels/${channelId}/inbox/number/${number}`);
     await openDetail(page, id);
   }
@@ -323,15 +382,16 @@ describe.each([
     await press('Accept');
     await press('Record');
     await page.getByRole('button', { name: 'Start recording' }).click();
-    await card()
-      .getByText(/0:0[4-9]/)
-      .first()
-      .waitFor();
+    await expect
+      .poll(() => JSON.stringify(findCallFrom(from)?.data.documentation))
+      .toMatch(/ecording":{"status":"loading"/);
+    const recordedFrom = await secondsOnCard();
+    await expect.poll(secondsOnCard).toBeGreaterThan(recordedFrom + 2);
     caller.hangUp();
     await page.getByRole('button', { name: /Save & close/ }).waitFor({ state: 'detached' });
     await card().getByRole('button', { name: 'Record' }).waitFor({ state: 'detached' });
     await openCallFrom(from);
-    await expect.poll(timeLeft).toMatch(/00:0[1-9]/);
+    await expect.poll(timeLeft).toMatch(/00:(?!00)/);
 
     const { bytes } = await download(section('Manual recording'));
     const callerShare = await page.evaluate(

@@ -10,7 +10,9 @@ export const eventPath = (id: string) => `${CHANNEL_PATH}/inbox-events/${id}`;
 export const callLogPath = (id: string) => `${CHANNEL_PATH}/call-logs/${id}`;
 
 /** Somebody from a CRM that takes call logs. */
-const CALLER = getContacts(ACCOUNT_ID).find(({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length)!;
+export const CALLER = getContacts(ACCOUNT_ID).find(
+  ({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length,
+)!;
 
 const talk = (speaker: number, from: number, to: number, text: string) => ({
   speaker,

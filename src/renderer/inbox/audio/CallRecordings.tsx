@@ -1,12 +1,11 @@
-import { useEffect } from 'react';
 import { k, t } from '@/i18n';
-import { audioLogger } from '@/renderer/core/logging';
 import type { AiStatus, InboxEvent } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
 import { useInboxActions } from '../useInboxActions';
 import { AudioRecordingPlayer } from './AudioRecordingPlayer';
-import { type AudioFileId, deleteCachedAudio } from './audioCache';
+import type { AudioFileId } from './audioCache';
 import { deleteRecording } from './audioDeletion';
+import { useForgetDeletedAudio } from './useAudioFile';
 
 const RECORDINGS = [
   { kind: 'classic', part: 'recording', headline: k.callDetail_headline_manual_recording },
@@ -33,15 +32,7 @@ function CallRecording({
   const status = inboxEvent.documentation?.[part]?.status;
   const eventId = inboxEvent.call.sessionId;
   const file: AudioFileId = { kind, channelId, eventId };
-
-  // A colleague may have deleted what this computer still holds.
-  const isGone = status === undefined || status === 'deleted';
-  useEffect(() => {
-    if (!isGone) return;
-    deleteCachedAudio({ kind, channelId, eventId }).catch((error) =>
-      audioLogger.warn('Could not delete recording from cache', error),
-    );
-  }, [isGone, kind, channelId, eventId]);
+  useForgetDeletedAudio(file, status === undefined || status === 'deleted');
 
   if (!status || (kind !== 'classic' && !isRecordingStatusShown(status))) return null;
   return (

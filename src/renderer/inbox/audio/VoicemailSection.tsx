@@ -5,6 +5,7 @@ import { SlideOverSection } from '@/renderer/ui';
 import { Hint } from '../detail/Hint';
 import { useInboxActions } from '../useInboxActions';
 import { AudioRecordingPlayer } from './AudioRecordingPlayer';
+import { useForgetDeletedAudio } from './useAudioFile';
 
 type VoicemailSectionProps = { inboxEvent: InboxEvent; channelId: string; autoPlay: boolean };
 
@@ -18,6 +19,8 @@ export function VoicemailSection({
   const { visual, transcription } = documentation?.voicemail ?? {};
   const transcript = transcription?.status === 'processed' ? transcription.text : undefined;
   const headline = t(k.callDetail_voicemail_section_headline);
+  const file = { kind: 'voicemail', channelId, eventId: call.sessionId } as const;
+  useForgetDeletedAudio(file, visual?.status === 'deleted');
 
   const hasNoMessage = (!visual || visual.status === 'failed') && transcript === undefined;
   if (call.forwardingInfo?.type === 'VOICEMAIL' && hasNoMessage) {
@@ -40,7 +43,7 @@ export function VoicemailSection({
   };
   return (
     <AudioRecordingPlayer
-      file={{ kind: 'voicemail', channelId, eventId: call.sessionId }}
+      file={file}
       call={call}
       status="success"
       headline={headline}

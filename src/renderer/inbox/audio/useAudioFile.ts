@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import { audioLogger } from '@/renderer/core/logging';
-import type { AudioFileId } from './audioCache';
+import { type AudioFileId, deleteCachedAudio } from './audioCache';
 import { type CallTimes, fetchAudio } from './fetchAudio';
 
 /** Loads a file as soon as its event reports it ready. `retry` is there when that has failed. */
@@ -20,4 +21,14 @@ export function useAudioFile(file: AudioFileId, call: CallTimes, isReady: boolea
       }),
   });
   return { audioFile: data ?? null, retry: isError && !isFetching ? () => void refetch() : undefined };
+}
+
+/** A colleague may have deleted what this computer still holds. */
+export function useForgetDeletedAudio({ kind, channelId, eventId }: AudioFileId, isDeleted: boolean): void {
+  useEffect(() => {
+    if (!isDeleted) return;
+    deleteCachedAudio({ kind, channelId, eventId }).catch((error) =>
+      audioLogger.warn('Could not delete recording from cache', error),
+    );
+  }, [isDeleted, kind, channelId, eventId]);
 }

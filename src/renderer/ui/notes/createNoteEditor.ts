@@ -9,7 +9,8 @@ export function createNoteEditor(options: Partial<EditorOptions>): Editor {
     extensions: [StarterKit.configure({ heading: false, trailingNode: false, link: { openOnClick: false } })],
     injectCSS: false,
     editorProps: {
-      attributes: { class: styles.text ?? '', role: 'textbox', 'aria-multiline': 'true' },
+      // With a tab index it keeps the focus while a push makes it read-only.
+      attributes: { class: styles.text ?? '', role: 'textbox', 'aria-multiline': 'true', tabindex: '0' },
       handleKeyDown: (view, event) => {
         if (event.key === 'Escape' && !event.isComposing) {
           event.stopPropagation();

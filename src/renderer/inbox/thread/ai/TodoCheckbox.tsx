@@ -18,6 +18,7 @@ export function TodoCheckbox({ item, inboxEventIdentifier }: TodoCheckboxProps) 
   );
   return (
     <Checkbox
+      className={styles.todo}
       checked={isChecked}
       onCheckedChange={setIsChecked}
       label={<span className={clsx(styles.text, isChecked && styles.done)}>{item.text}</span>}
