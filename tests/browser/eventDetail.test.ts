@@ -231,6 +231,22 @@ describe('the detail of a stored call', () => {
     await goTo(page, CALLER_THREAD);
   });
 
+  test('an unsaved note outlasts the deletion of another call, and goes with its own', async () => {
+    const other = addCall(service, {});
+    await open({});
+    const note = section('Note').locator('[contenteditable=true]');
+    await note.pressSequentially('Slate');
+    await threadEvent(page, other).getByRole('button').first().click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Delete event' }).click();
+    await confirm('Delete event');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    expect(await note.innerText()).toBe('Slate');
+
+    await choose(detail().locator('header').first(), 'Delete event');
+    await confirm('Delete event');
+    await detail().waitFor({ state: 'detached' });
+  });
+
   test('an edited summary is pushed from its menu, also after a refusal', async () => {
     const id = await open(AI_RESULTS, 'Callwise');
     const record = { owner: 'w101', id: CALLER.id, type: 'contacts', source: CALLER.source };

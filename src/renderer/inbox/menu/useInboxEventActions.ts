@@ -5,6 +5,7 @@ import { PlatformBridge } from '@/renderer/core/platform';
 import type { InboxEvent } from '@/renderer/data';
 import {
   type AppDispatch,
+  closeCallLog,
   hideSlideover,
   markDocumentationDeleted,
   type RootState,
@@ -65,6 +66,9 @@ const deleteInboxEvent =
       await forgetEventAudio(sessionId);
       await inboxEventsApi.deleteEvent(accountId, channelId, sessionId);
     }
-    // The log of the call that runs meanwhile is not this event's.
-    if (getState().slideover.currentSlideover?.type !== 'callLogging') dispatch(hideSlideover());
+    // The log of a running call stays, and so does another call's unsaved note.
+    dispatch(closeCallLog(sessionId));
+    const { slideover, callLogging } = getState();
+    if (slideover.currentSlideover?.type !== 'callLogging' && !callLogging.hasChanges)
+      dispatch(hideSlideover());
   };
