@@ -63,7 +63,10 @@ function ConnectionSwitch({ phone }: { phone: Phone }) {
   const message = t(k.settingsPhonesDetail_connection_error_label_snackbar);
   const [isConnected, setIsConnected] = useOptimisticValue(
     !phone.isDisconnectedByUser,
-    (isOn) => phoneConnectionApi.updateConnection(phone.id, { isConnected: isOn, isUserConfigured: true }),
+    (isOn) =>
+      isOn
+        ? phoneConnectionApi.enablePhoneConnection(phone.id)
+        : phoneConnectionApi.disablePhoneConnection(phone.id),
     { logMessage: 'Error while updating phone connection', message },
   );
 
