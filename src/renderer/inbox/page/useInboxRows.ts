@@ -7,7 +7,7 @@ import {
   useAppSelector,
   useCurrentUser,
 } from '@/renderer/store';
-import { useNow, useTimeout } from '@/renderer/ui';
+import { useDebouncedEffect, useNow } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 
 /** Placeholders that came or went faster than this would only flicker. */
@@ -53,10 +53,7 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
 
   const isWaiting = answeredFilter !== filter;
   const [hasPlaceholders, setHasPlaceholders] = useState(true);
-  useTimeout(
-    () => setHasPlaceholders(isWaiting),
-    hasPlaceholders === isWaiting ? null : PLACEHOLDER_DELAY_MS,
-  );
+  useDebouncedEffect(() => setHasPlaceholders(isWaiting), [isWaiting], PLACEHOLDER_DELAY_MS);
 
   return {
     rows: list?.rows ?? NO_ROWS,

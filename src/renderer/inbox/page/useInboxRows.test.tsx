@@ -1,0 +1,41 @@
+import { act, renderHook } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterEach, expect, it, vi } from 'vitest';
+import {
+  type CurrentUser,
+  CurrentUserContext,
+  createUserStore,
+  type InboxViewState,
+  inboxWorkerClient,
+} from '@/renderer/store';
+import { useInboxRows } from './useInboxRows';
+
+const user = { masterSipId: '1', getLocale: () => 'en-GB', getPhoneNumberRegion: () => 'DE' } as CurrentUser;
+
+afterEach(() => vi.useRealTimers());
+
+it('takes the placeholders away when the rows come at the very moment that they appear', () => {
+  vi.useFakeTimers();
+  const store = createUserStore('lena');
+  const { result, rerender } = renderHook((filter: InboxViewState) => useInboxRows('sales', filter), {
+    initialProps: 'all',
+    wrapper: ({ children }) => (
+      <Provider store={store}>
+        <CurrentUserContext value={user}>{children}</CurrentUserContext>
+      </Provider>
+    ),
+  });
+  const answer = () => void inboxWorkerClient.emit('grouped-inbox-events', []);
+  const wait = () => void vi.advanceTimersByTime(240);
+  act(answer);
+  act(wait);
+
+  rerender('unresolved');
+  act(() => {
+    wait();
+    answer();
+  });
+  expect(result.current.isLoading).toBe(true);
+  act(wait);
+  expect(result.current.isLoading).toBe(false);
+});
