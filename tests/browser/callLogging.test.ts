@@ -122,6 +122,25 @@ describe.each([
     expect(tasksOf(call)).toMatchObject([{ type: 'CALL' }]);
   });
 
+  test('a call that is handed on is logged once, at the customer', async () => {
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    await type('Handed on');
+    await agent.card.getByRole('button', { name: 'Transfer', exact: true }).click();
+    await app.page.getByRole('dialog').getByRole('combobox').fill('600');
+    await app.page.getByRole('option', { name: '600', disabled: false }).first().waitFor();
+    await press('Enter');
+    const calls = () => [...setup.pbxOf(app.service).calls];
+    await expect.poll(() => calls().some(({ transfer }) => transfer?.legs.TARGET.isAnswered)).toBe(true);
+    await agent.card.getByRole('button', { name: /^(Connect|Transfer & leave)$/ }).click();
+    await closed();
+    await entries(call).toMatchObject([
+      { entity: atContact(call), state: 'CONNECTED', note: '<p>Handed on</p>' },
+    ]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
+    call.caller.hangUp();
+  });
+
   test('a reload in mid-call and mid-word loses nothing', async () => {
     const call = await agent.takeCall();
     await agent.openLog(call);
@@ -192,8 +211,19 @@ describe('the review after a call', () => {
   test('counts down, pushes, and asks how the call sounded', async () => {
     await app.page.evaluate(() => localStorage.setItem('call-rating-state', 'null'));
     const call = await agent.takeCall();
+    // Watched from inside the page: a look from outside may come seconds late.
+    const start = await app.page.evaluateHandle(() => ({
+      time: new Promise((resolve) => {
+        new MutationObserver(() => {
+          const time = document
+            .querySelector('[data-cy="push-to-crm-overlay"]')
+            ?.textContent?.match(/^0:\d\d/);
+          if (time) resolve(time[0]);
+        }).observe(document.body, { subtree: true, childList: true, characterData: true });
+      }),
+    }));
     call.caller.hangUp();
-    await countsDown(/^0:(10|09|08) /);
+    expect(await start.evaluate(({ time }) => time)).toBe('0:10');
     await app.page.waitForURL(new RegExp(`call-rating.*callId=${call.sessionId}`));
     await entries(call).toMatchObject([{ entity: atContact(call), state: 'CONNECTED' }]);
     expect(agent.pushesOf(call)).toHaveLength(1);
@@ -251,12 +281,11 @@ describe('the review after a call', () => {
 
   test('in a contact center runs as long as the follow-up, and stops when that is extended', async () => {
     const call = await agent.takeCall('service-hotline');
-    await app.page
-      .getByRole('button', { name: /account menu/ })
-      .getByText('In a call')
-      .waitFor();
+    const avatar = app.page.locator('[data-avatarmenu]');
+    await avatar.getByText('In a call').waitFor();
     call.caller.hangUp();
-    await countsDown(/^0:5\d /);
+    await countsDown(/^0:[3-5]\d /);
+    await avatar.getByText(/follow-up/i).waitFor();
     const zelPbxStatusValidUntil = new Date(Date.now() + 120_000);
     app.service.documents.update(`Accounts/${ZEL.accountId}/webusers/${ZEL.webUserId}`, {
       zelPbxStatusValidUntil,

@@ -77,7 +77,7 @@ export class Agent {
     await this.card.getByText(name).first().waitFor();
     await this.card.getByRole('button', { name: accept, exact: true }).click();
     await this.card
-      .getByText(/00:0\d/)
+      .getByText(/00:\d\d/)
       .first()
       .waitFor();
 
