@@ -130,6 +130,7 @@ describe.each([
     await app.page.getByRole('dialog').getByRole('combobox').fill('600');
     await app.page.getByRole('option', { name: '600', disabled: false }).first().waitFor();
     await press('Enter');
+    await app.page.getByRole('dialog').waitFor({ state: 'detached' });
     const calls = () => [...setup.pbxOf(app.service).calls];
     await expect.poll(() => calls().some(({ transfer }) => transfer?.legs.TARGET.isAnswered)).toBe(true);
     await agent.card.getByRole('button', { name: /^(Connect|Transfer & leave)$/ }).click();
@@ -175,7 +176,7 @@ describe.each([
     expect(tasksOf(call)).toHaveLength(1);
   });
 
-  test.runIf(setup === CLASSIC)('of two windows, the one with the open log logs the call', async () => {
+  test.runIf(setup === CLASSIC)('of two windows, the one that took the call logs it', async () => {
     const other = await app.context.newPage();
     onTestFinished(() => other.close());
     await other.goto(app.service.url);

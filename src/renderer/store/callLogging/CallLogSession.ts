@@ -15,7 +15,7 @@ import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
 import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
 import { callLogEvents } from './callLogEvents';
 import { DraftWriter } from './DraftWriter';
-import { isEditedInAnyWindow, markEditedInThisWindow } from './editingWindow';
+import { markEditedInThisWindow } from './editingWindow';
 import {
   isTaskStoredAsCreated,
   markDefaultSelectionApplied,
@@ -115,10 +115,6 @@ export class CallLogSession {
     return this.#call;
   }
 
-  get isOpened(): boolean {
-    return !!this.#opening;
-  }
-
   get isPublishing(): boolean {
     return !!this.#publishing;
   }
@@ -144,13 +140,9 @@ export class CallLogSession {
     return this.#opening;
   }
 
-  async isLeftToAnotherWindow(): Promise<boolean> {
-    return (await isEditedInAnyWindow(this.identifier.sessionId)) && !this.isOpened;
-  }
-
   dispose(): void {
     this.#releaseWindow?.();
-    if (this.#isKept || this.isOpened) setUnsentCallLog(this.identifier, null);
+    if (this.#isKept || this.#opening) setUnsentCallLog(this.identifier, null);
   }
 
   /**

@@ -1,4 +1,4 @@
-// Every window of a user sees a call on the classic PBX. The one in which its log is opened holds a lock.
+// All windows share the unsent logs. The one in which a log is still being edited holds a lock, so no other sends it.
 const lockOf = (sessionId: string) => `call-log-${sessionId}`;
 
 /** Lasts until the returned function is called or the page ends. */

@@ -36,13 +36,12 @@ export function useCallLoggingOnCallEnd(): void {
   const review = (call: CallView) =>
     dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'post-call')));
 
-  const finishSession = async (call: CallView) => {
+  const finishSession = (call: CallView) => {
     const { docId } = call.inboxEventIdentifier;
-    const session = callLogSessionManager.getSession(docId);
-    finishedSession.current = session;
+    finishedSession.current = callLogSessionManager.getSession(docId);
+    // Also a call that another window or device has taken.
     const isMissed = call.direction === 'INCOMING' && call.establishedAt === null;
-    if (isMissed || (!session?.isOpened && (await session?.isLeftToAnotherWindow())))
-      callLogSessionManager.clearCallLogSession(docId);
+    if (isMissed) callLogSessionManager.clearCallLogSession(docId);
     else if (isPublishedAtOnce(call)) dispatch(publishCallLog(docId));
     else review(call);
   };
@@ -50,7 +49,7 @@ export function useCallLoggingOnCallEnd(): void {
   const leaveCall = ({ call, hasEnded }: NonNullable<typeof followed.current>) => {
     // A render can skip a call's last state, and its log can be opened anew while a transfer goes on.
     const session = callLogSessionManager.getSession(call.inboxEventIdentifier.docId);
-    if (!hasEnded || (session && session !== finishedSession.current)) void finishSession(call);
+    if (!hasEnded || (session && session !== finishedSession.current)) finishSession(call);
     else if (isEditedAfterItsEnd(call)) review(call);
   };
 
@@ -66,7 +65,7 @@ export function useCallLoggingOnCallEnd(): void {
     followed.current = { call, hasEnded };
     if (!hadEnded) callLogSessionManager.initCallLogSession(toCallLogIdentifier(call, user.webUserId), call);
     callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.follow(call);
-    if (hasEnded && !hadEnded) void finishSession(call);
+    if (hasEnded && !hadEnded) finishSession(call);
     // The open review gets the final times and reason; a closed one stays closed.
     else if (hadEnded && getOpenCallLogging(call)?.config.autoClose) review(call);
   });
