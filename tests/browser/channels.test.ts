@@ -12,7 +12,8 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 /** Only the header's: a member's row is a button that says "Logged out" too, and may say so first. */
 const dialInToggle = (page: Page, name: string) =>
   page.locator('[data-channel-header]').getByRole('button', { name, exact: true });
-const channel = (page: Page, name: string | RegExp) => page.getByRole('link', { name });
+const channel = (page: Page, name: string, description?: RegExp) =>
+  page.getByRole('link', { name, description });
 const member = (page: Page, name: string, status: string) =>
   page.getByRole('main').getByRole('listitem').filter({ hasText: name }).filter({ hasText: status });
 const storedIn = (path: string, field: string) => expect.poll(() => app.service.documents.get(path)?.[field]);
@@ -69,7 +70,7 @@ describe('on the zel PBX', () => {
     await channel(mats, 'Service-Hotline').click({ button: 'right' });
     await mats.getByRole('menuitem', { name: 'Log out of the Channel' }).click();
     await member(lena, 'Mats Olsen', 'Logged out').waitFor();
-    await channel(mats, /Service-Hotline.*Logged out/).click();
+    await channel(mats, 'Service-Hotline', /Logged out/).click();
     await dialInToggle(mats, 'Logged Out').click();
     await member(lena, 'Mats Olsen', 'Available').waitFor();
   });
@@ -105,11 +106,11 @@ describe('on the zel PBX', () => {
       ownNumber: '+494066969120',
       channelId: 'service-hotline',
     });
-    await channel(lena, /Service-Hotline, Waiting Calls: 1, Missed call: \d/).waitFor();
+    await channel(lena, 'Service-Hotline', /^Waiting Calls: 1, Missed call: \d/).waitFor();
     await member(lena, 'Mats Olsen', 'Ringing').waitFor();
     await button(mats, /Accept/).click();
     await member(lena, 'Mats Olsen', 'In a call').waitFor();
-    await channel(lena, /Service-Hotline, Missed/).waitFor();
+    await channel(lena, 'Service-Hotline', /^Missed/).waitFor();
     endRefusal();
 
     caller.hangUp();
@@ -280,7 +281,9 @@ describe('on the classic PBX', () => {
 
   test('the next call carries the caller id saved for the chosen phone', async () => {
     const { page, service } = app;
+    service.documents.update('Accounts/4498100/channels/office', { 'senderNumbers.w201': '441174960120' });
     await button(page, 'Open Channel Settings').click();
+    await page.getByText('Your previously used caller ID in Office is 0117 496 0120.').waitFor();
     await page.getByRole('radio', { name: /desk phone/ }).click();
     await choose(page, /0117 496 0110 \(Estimates\)/);
     await button(page, 'Save').click();

@@ -103,7 +103,7 @@ test('the next user sees only their own data', async () => {
 
   await signOut(page);
   await signInAs(page, EMILY);
-  await page.getByText(EMILY).waitFor();
+  await page.getByRole('button', { name: `${EMILY}, account menu` }).waitFor();
   await expect
     .poll(() => readSaved('emily-carter'))
     .toMatchObject({ accountFeatureFlags: { hasZelPbx: false } });

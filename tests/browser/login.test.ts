@@ -47,7 +47,7 @@ test('a login lasts until the user ends it, and then on the server too', async (
   expect((await askApi(service, token)).status).toBe(401);
 
   await signInAs(page, 'Emily Carter');
-  await page.getByText('Emily Carter').waitFor();
+  await page.getByRole('button', { name: 'Emily Carter, account menu' }).waitFor();
   expect(await channel(page, 'Service-Hotline').count()).toBe(0);
 });
 

@@ -4,7 +4,13 @@ import { useWebuserStatus } from '@/renderer/contacts/colleagueStatus';
 import { useAccountFeatureFlags, useCurrentUser } from '@/renderer/store';
 import { SessionConnectionStatus } from '@/renderer/telephony/contracts';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { dismissFeatureHint, FeatureHint, FloatingPopover, useNetworkStatus } from '@/renderer/ui';
+import {
+  dismissFeatureHint,
+  FeatureHint,
+  FloatingPopover,
+  getPresenceStatusLabel,
+  useNetworkStatus,
+} from '@/renderer/ui';
 import { AudioDeviceMenu } from './AudioDeviceMenu';
 import { AvatarMenu } from './AvatarMenu';
 import styles from './AvatarMenuTrigger.module.css';
@@ -25,6 +31,7 @@ export function AvatarMenuTrigger({ isCollapsed, showRelativeTime }: AvatarMenuT
   const { isNetworkOnline } = useNetworkStatus();
   const { sessionConnectionStatus } = useMultiCall();
   const isConnected = isNetworkOnline && sessionConnectionStatus === SessionConnectionStatus.CONNECTED;
+  const status = isConnected ? storedStatus : 'OFFLINE';
 
   return (
     <div ref={container} className={styles.account} data-collapsed={isCollapsed || undefined}>
@@ -42,16 +49,19 @@ export function AvatarMenuTrigger({ isCollapsed, showRelativeTime }: AvatarMenuT
             ref={setReference}
             type="button"
             className={styles.trigger}
-            aria-label={t(k.avatarMenu_trigger_ariaLabel, firstName, lastName)}
+            aria-description={status && getPresenceStatusLabel(status)}
             data-avatarmenu=""
             {...triggerProps}
           >
-            <OwnProfile
-              status={isConnected ? storedStatus : 'OFFLINE'}
-              // The stored times say nothing about a lost connection.
-              showRelativeTime={showRelativeTime && !!hasZelPbx && isConnected}
-              hasOnlyAvatar={isCollapsed}
-            />
+            <span className="sr-only">{t(k.avatarMenu_trigger_ariaLabel, firstName, lastName)}</span>
+            <span aria-hidden>
+              <OwnProfile
+                status={status}
+                // The stored times say nothing about a lost connection.
+                showRelativeTime={showRelativeTime && !!hasZelPbx && isConnected}
+                hasOnlyAvatar={isCollapsed}
+              />
+            </span>
           </button>
         )}
         content={(close) => <AvatarMenu close={close} />}

@@ -43,6 +43,7 @@ import {
 import styles from './ChannelSettings.module.css';
 import { ChannelSettingsLayout, IncomingNumbersSection } from './ChannelSettingsLayout';
 import { PhoneUsedInChannelsBadge } from './PhoneUsedInChannelsBadge';
+import { PreviousCallerIdBanner } from './PreviousCallerIdBanner';
 import {
   buildCallerIdOptions,
   CUSTOM_CALLER_ID,
@@ -81,6 +82,7 @@ export function ClassicChannelSettings({ channel }: { channel: Channel }) {
   return (
     <Form className={styles.form} onSubmit={save}>
       <ChannelSettingsLayout channel={channel} headline={channel.getName()} footer={footer}>
+        <PreviousCallerIdBanner channel={channel} />
         <SlideOverSection headline={heading}>
           <p className={styles.description}>
             {t(k.channelSettings_slideOver_outgoingnumber_description)}{' '}

@@ -27,8 +27,7 @@ export const SidebarChannelItem = memo(function SidebarChannelItem(props: Sideba
   const missedCalls = channel.unresolvedCalls;
   const name = channel.getName();
   const isDialedOut = isDialedIn === false;
-  const spokenName = [
-    name,
+  const spokenBadges = [
     waitingCalls > 0 && `${t(k.channelAnalytics_waitingCalls_label)}: ${waitingCalls}`,
     missedCalls > 0 && `${t(k.global_inboxEvent_missed_label)}: ${missedCalls}`,
     isDialedOut && t(k.global_description_dialedOut),
@@ -45,7 +44,7 @@ export const SidebarChannelItem = memo(function SidebarChannelItem(props: Sideba
       <button
         type="button"
         role="link"
-        aria-label={spokenName.filter(Boolean).join(', ')}
+        aria-description={spokenBadges.filter(Boolean).join(', ') || undefined}
         aria-current={isActive ? 'page' : undefined}
         className={styles.item}
         data-collapsed={isCollapsed || undefined}
@@ -58,14 +57,14 @@ export const SidebarChannelItem = memo(function SidebarChannelItem(props: Sideba
           hasBackground={false}
           className={styles.icon}
         />
-        {!isCollapsed && <span className={styles.name}>{name}</span>}
+        <span className={isCollapsed ? 'sr-only' : styles.name}>{name}</span>
         {!isCollapsed && waitingCalls > 0 && (
-          <span className={styles.waiting} data-dialed-out={isDialedOut || undefined}>
+          <span aria-hidden className={styles.waiting} data-dialed-out={isDialedOut || undefined}>
             {formatCount(waitingCalls)}
           </span>
         )}
         {missedCalls > 0 && (
-          <span className={isActive ? styles.missed : styles.dot} data-sidebar-badge="">
+          <span aria-hidden className={isActive ? styles.missed : styles.dot} data-sidebar-badge="">
             {isActive && formatCount(missedCalls)}
           </span>
         )}

@@ -1,7 +1,7 @@
 import { QueryClient } from '@tanstack/react-query';
 import EventEmitter from 'eventemitter3';
 import type Pusher from 'pusher-js';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { ChannelLiveStatsClient } from './ChannelLiveStatsClient';
 import { channelAnalyticsQuery, mergeCallEventsAnalyticsToday } from './channelAnalytics';
 
@@ -23,7 +23,9 @@ class FakePusher {
   disconnect = () => {
     this.isOpen = false;
   };
-  subscribe = (name: string) => this.channels.set(name, new Bindable()).get(name);
+  subscribe = vi.fn((name: string) =>
+    this.channels.set(name, this.channel(name) ?? new Bindable()).get(name),
+  );
   unsubscribe = (name: string) => this.channels.delete(name);
   channel = (name: string) => this.channels.get(name);
 
@@ -87,6 +89,21 @@ test('sleep closes the connection; waking opens it and reports the gap, until th
   client.destroy();
   power.emit('wake');
   expect(pusher.isOpen).toBe(false);
+});
+
+test('a failed subscription is tried again while its channel is wanted, and then reports the gap', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { pusher, client } = start();
+  const onResubscribed = vi.fn();
+  client.on('onResubscribed', onResubscribed);
+  for (const channel of pusher.channels.values()) channel.emit('pusher:subscription_error');
+  client.subscribe(['a']);
+  pusher.subscribe.mockClear();
+  vi.runAllTimers();
+  expect(pusher.subscribe.mock.calls).toEqual([['private-a']]);
+  pusher.sends('pusher:subscription_succeeded');
+  expect(onResubscribed.mock.calls).toEqual([['a']]);
 });
 
 test('ten cut sockets in a row are reconnected by hand, and a subscription starts the count anew', () => {

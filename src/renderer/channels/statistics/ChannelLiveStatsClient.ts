@@ -18,6 +18,7 @@ import {
 
 const MAX_MANUAL_RECONNECT_ATTEMPTS = 10;
 const AUTH_LIMIT_MS = 10_000;
+const RESUBSCRIBE_DELAY_MS = 15_000;
 
 const PusherErrorEventSchema = z.object({
   type: z.literal('PusherError'),
@@ -106,19 +107,23 @@ export class ChannelLiveStatsClient extends EventEmitter<Events> {
   }
 
   #listenTo(pusher: Pusher, channelId: string): void {
-    let wasSubscribed = false;
+    const name = `private-${channelId}`;
+    let isFirstAttempt = true;
     this.#channelIds.add(channelId);
     pusher
-      .subscribe(`private-${channelId}`)
+      .subscribe(name)
       .bind('pusher:subscription_succeeded', () => {
         wsLogger.info(`✅ Connected to channel pusher client for channel ${channelId}`);
         this.#manualReconnectAttempts = 0;
-        if (wasSubscribed) this.emit('onResubscribed', channelId);
-        wasSubscribed = true;
+        if (!isFirstAttempt) this.emit('onResubscribed', channelId);
+        isFirstAttempt = false;
       })
-      .bind('pusher:subscription_error', (error: unknown) =>
-        wsLogger.error(`Could not subscribe to channel ${channelId}`, error),
-      )
+      .bind('pusher:subscription_error', (error: unknown) => {
+        wsLogger.error(`Could not subscribe to channel ${channelId}`, error);
+        isFirstAttempt = false;
+        // The library asks again only on a new connection, and this one may last all day.
+        setTimeout(() => this.#channelIds.has(channelId) && pusher.subscribe(name), RESUBSCRIBE_DELAY_MS);
+      })
       .bind(PusherEvent.CALL_EVENTS_ANALYTICS_TODAY, (data: unknown) => {
         const event = parseEvent(CallEventsAnalyticsTodaySchema, data);
         if (event) this.emit('onCallEventsAnalyticsToday', event);
