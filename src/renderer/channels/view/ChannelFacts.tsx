@@ -48,13 +48,14 @@ function useCallerId(channel: Channel): { text: string; copyText: string } | und
   const user = useCurrentUser();
   const region = user.getPhoneNumberRegion();
   const { hasZelPbx } = useAccountFeatureFlags();
-  const { phones } = usePhonesState();
+  const { phones, lastFetched } = usePhonesState();
   const { selectedChannelPhone: phone } = useSelectedChannelPhone(channel.id);
 
   if (hasZelPbx) {
     const number = channelSenderNumber(channel.id, [channel], user.webUserId);
     return number ? { text: localizePhoneNumber(number, region), copyText: number } : undefined;
   }
+  if (lastFetched === null) return undefined;
   if (!phone) return { text: t(k.channelView_settingsButton_noPhonesSelected_label), copyText: '' };
   const callerId = localizePhoneNumber(phone.callerId || 'anonymous', region);
   const areAllOffline = phones.every(({ state }) => state === 'UNREGISTER_SUCCESS' || state === 'UNKNOWN');
