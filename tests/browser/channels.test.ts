@@ -18,6 +18,14 @@ const member = (page: Page, name: string, status: string) =>
   page.getByRole('main').getByRole('listitem').filter({ hasText: name }).filter({ hasText: status });
 const storedIn = (path: string, field: string) => expect.poll(() => app.service.documents.get(path)?.[field]);
 
+const hearsFigures = (webUserId: string) =>
+  app.service.push
+    .members()
+    .some(
+      ({ person, channels }) =>
+        person?.webUserId === webUserId && channels.includes('private-service-hotline'),
+    );
+
 async function choose(page: Page, option: string | RegExp) {
   await page.getByRole('combobox', { name: 'Caller ID' }).click();
   await page.getByRole('option', { name: option }).click();
@@ -31,6 +39,14 @@ async function callFromOmnibar(page: Page, number: string) {
     .first()
     .waitFor();
   await page.keyboard.press('Enter');
+}
+
+async function goOfflineAndBack() {
+  await app.context.setOffline(true);
+  const offline = app.page.locator('[data-avatarmenu]').getByText('Offline');
+  await offline.waitFor();
+  await app.context.setOffline(false);
+  await offline.waitFor({ state: 'detached' });
 }
 
 describe('on the zel PBX', () => {
@@ -99,6 +115,8 @@ describe('on the zel PBX', () => {
   test('a queue call is pushed as waiting, shows in the presence, and ends in a follow-up', async () => {
     const { service } = app;
     await expect.poll(() => service.zelPbx.isRegistered('w102')).toBe(true);
+    await expect.poll(() => hearsFigures('w101')).toBe(true);
+    await lena.getByText('Team AHT').waitFor();
     const endRefusal = service.requests.refuse(STATISTICS, 503);
     const caller = await service.zelPbx.ring({
       to: 'w102',
@@ -129,23 +147,25 @@ describe('on the zel PBX', () => {
     await member(lena, 'Mats Olsen', 'Offline').waitFor();
   });
 
-  test('the figures follow pushed events again after the network was gone', async () => {
+  test.each([
+    { gap: 'a cut socket', waitingCalls: 7, badge: '7', interrupt: () => app.service.push.dropConnections() },
+    { gap: 'a lost network', waitingCalls: 120, badge: '99+', interrupt: goOfflineAndBack },
+  ])('the figures follow pushed events again after $gap', async ({ waitingCalls, badge, interrupt }) => {
     const { push, requests } = app.service;
-    const countSubscriptions = () => requests.received('POST /api/pusher/auth').length;
-    const before = countSubscriptions();
-    await app.context.setOffline(true);
-    await lena.locator('[data-avatarmenu]').getByText('Offline').waitFor();
-    await app.context.setOffline(false);
-    await expect.poll(countSubscriptions).toBeGreaterThan(before);
+    const countFetches = () =>
+      requests.received(`${STATISTICS}/channel/today?channel=service-hotline`).length;
+    const before = countFetches();
+    await interrupt();
+    await expect.poll(countFetches).toBeGreaterThan(before);
 
-    const event = { accountId: '4712300', channelId: 'service-hotline', updatedAt: 1, waitingCalls: 120 };
+    const event = { accountId: '4712300', channelId: 'service-hotline', updatedAt: 1, waitingCalls };
     // The refetch that catches up may overtake the first event.
     await expect
       .poll(() => {
         push.trigger('private-service-hotline', 'waitingCalls', event);
         return channel(lena, 'Service-Hotline').textContent();
       })
-      .toContain('99+');
+      .toContain(`Service-Hotline${badge}`);
   });
 
   test('the next call carries the chosen sender number; a refused or short one is not taken', async () => {
@@ -169,8 +189,11 @@ describe('on the zel PBX', () => {
     const field = lena.getByRole('textbox', { name: 'Custom caller ID' });
     await field.fill('12 3 45');
     await lena.getByText('Direct dials are not permitted').waitFor();
-    await field.fill('040 66969 777');
-    await lena.getByText('Settings saved').waitFor();
+    // Watched from within the page, since the mark stays for two seconds only.
+    await Promise.all([
+      lena.waitForFunction(() => document.body.textContent.includes('Settings saved')),
+      field.fill('040 66969 777'),
+    ]);
     await storedIn(path, 'senderNumbers').toMatchObject({ w101: '494066969777', w102: '494066969100' });
     await lena.keyboard.press('Escape');
     await select.waitFor({ state: 'detached' });
@@ -179,6 +202,8 @@ describe('on the zel PBX', () => {
     await callFromOmnibar(lena, '600');
     const findLeg = () => service.zelPbx.findLeg(({ user }) => user === 'w101');
     await expect.poll(() => findLeg()?.leg.number).toBe('+494066969777');
+    // The call opens its thread, which must not overtake the next test's first click.
+    await lena.waitForURL(/number\/600/);
     findLeg()?.call.hangUp();
   });
 

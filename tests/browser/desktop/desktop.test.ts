@@ -211,6 +211,11 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
         isAsleep,
       ]);
       await expect.poll(isRegistered).toBe(!isAsleep);
+      await expect
+        .poll(() =>
+          web.service.push.members().some(({ channels }) => channels.includes('private-service-hotline')),
+        )
+        .toBe(!isAsleep);
     }
     await logind.close();
     await expect.poll(() => desktop.read(LOG)).toMatch(/Power monitor suspended.*Power monitor resumed/s);

@@ -14,10 +14,11 @@ export function PreviousCallerIdBanner({ channel }: { channel: Channel }) {
   if (selectedChannelPhone || !wasChosen) return null;
 
   const text = localizePhoneNumber(number, user.getPhoneNumberRegion());
+  const unbroken = text.replaceAll(' ', '\u00a0');
   return (
     <InlineBanner
       tone={NotificationTone.INFO}
-      message={t(k.channelSettings_slideOver_previousNumber_banner, channel.getName(), text)}
+      message={t(k.channelSettings_slideOver_previousNumber_banner, channel.getName(), unbroken)}
       actions={
         <Button buttonSize={ButtonSize.MICRO} onClick={() => copyToClipboard(text)}>
           {t(k.channelSettings_slideOver_banner_copyToClipboard_label)}
