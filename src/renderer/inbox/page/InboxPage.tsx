@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { getRouteThread } from '@/renderer/core/paths';
@@ -41,9 +41,11 @@ export function InboxPage({ channel }: InboxPageProps) {
   const activeRow = useActiveCallRow(channelId, filter, rows);
   const listedRows = useMemo(() => mergeActiveCallRow(rows, activeRow), [rows, activeRow]);
   const allRows = useMemo(() => (activeRow ? [activeRow, ...rows] : rows), [rows, activeRow]);
+  // The first thread opens a task after the first rows are drawn; together they would hold up the page.
+  const areRowsDrawn = useDeferredValue(hasRows);
   const endThreadRequest = useThreadKeeping({
     channelId,
-    rows: isCurrent ? allRows : undefined,
+    rows: isCurrent && areRowsDrawn ? allRows : undefined,
     filter,
     showAll: () => setFilter('all'),
     isNarrow,
@@ -81,7 +83,7 @@ export function InboxPage({ channel }: InboxPageProps) {
         onKeyDown={focus.onThreadKeyDown}
       >
         <BehindPlaceholder placeholder={isLoading && <ThreadSkeleton />}>
-          {thread && hasRows && (
+          {thread && areRowsDrawn && (
             <ThreadRoutes thread={thread} channelId={channelId} rows={allRows} onBack={focus.backToList} />
           )}
         </BehindPlaceholder>

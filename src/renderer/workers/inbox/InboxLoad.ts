@@ -1,4 +1,4 @@
-import { within } from '@/renderer/core/waiting';
+import { wait, within } from '@/renderer/core/waiting';
 import type { InboxEvent } from '@/renderer/data';
 import type { ContactIds, ContactLookup } from './ContactLookup';
 import { buildGroupedInboxItems, groupInboxEvents, numberEvents } from './groupInboxEvents';
@@ -28,8 +28,9 @@ export class InboxLoad {
   readonly #loadId: number;
   readonly #request: InboxLoadRequest;
   readonly #edges: InboxEdges;
-  /** The latest snapshot, which the page has too. */
   #events: InboxEvent[] | undefined;
+  /** The events that the page has. */
+  #posted = new Set<InboxEvent>();
   /** Only the latest grouping may post: one that waited for a lookup would bring back an older state. */
   #latestRun = 0;
   #failures = 0;
@@ -67,12 +68,14 @@ export class InboxLoad {
   }
 
   #receive(events: InboxEvent[]): void {
-    const posted = new Set(this.#events);
     this.#events = events;
     this.#failures = 0;
-    // Grouping first: the contacts are then looked up while the events cross to the page.
     this.regroup();
-    const news = events.filter((event) => !posted.has(event));
+  }
+
+  #postNewEvents(events: InboxEvent[]): void {
+    const news = events.filter((event) => !this.#posted.has(event));
+    this.#posted = new Set(events);
     for (let start = 0; start < news.length; start += EVENTS_PER_MESSAGE) {
       this.#edges.post({
         type: 'EVENTS',
@@ -94,6 +97,10 @@ export class InboxLoad {
       post({ type: 'ROWS', loadId: this.#loadId, rows });
     };
     const lookup = contacts.lookupContactIdsForNumbers(numbers, region);
+    // Lets the requests leave: the contacts are then looked up while the events cross to the page.
+    await wait(0);
+    if (run !== this.#latestRun) return;
+    this.#postNewEvents(events);
     await within(LOOKUP_PATIENCE_MS, lookup, () => postRows(contacts.getKnown(numbers)));
     postRows(await lookup);
   }
