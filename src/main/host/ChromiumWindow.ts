@@ -1,6 +1,7 @@
 import { EventEmitter, once } from 'node:events';
 import type { Protocol } from 'devtools-protocol';
 import type { BridgeEvents, BridgeTheme } from '@/bridge';
+import { toPageAddress } from '../utils/addresses';
 import type { DevToolsSession } from './DevToolsPipe';
 import { guardClosing } from './guardClosing';
 import { guardRequests } from './guardRequests';
@@ -46,21 +47,34 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
     this.#parts = parts;
     this.#options = options;
     const { session, targetId, host } = parts;
+    const ownPages = [...host.appPages, host.localPages.address];
     this.#bridge = new PageBridge(session, targetId, {
-      ownPages: [...host.appPages, host.localPages.address],
+      ownPages,
       hasDevTools: host.hasDevTools,
       handlers: options.handlers(this),
     });
+    let unreachableAddress: string | undefined;
+    let hasOtherPagesBehind = false;
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.id !== targetId) return;
+      hasOtherPagesBehind ||= toPageAddress(frame.url) !== toPageAddress(this.address);
+      unreachableAddress = frame.unreachableUrl;
       this.address = frame.url + (frame.urlFragment ?? '');
       this.emit('navigated');
-      if (frame.unreachableUrl) this.emit('load-failed', frame.unreachableUrl);
     });
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === targetId) this.address = url;
     });
-    session.on('Page.loadEventFired', () => this.emit('loaded'));
+    // A document announces itself before the browser has taken it in, and until then commands to navigate are lost.
+    session.on('Page.loadEventFired', () => {
+      // Else the mouse's back button leads on to the window's blank first page, where no phone rings.
+      if (hasOtherPagesBehind && ownPages.includes(toPageAddress(this.address))) {
+        hasOtherPagesBehind = false;
+        session.send('Page.resetNavigationHistory').catch(() => {});
+      }
+      this.emit('loaded');
+      if (unreachableAddress) this.emit('load-failed', unreachableAddress);
+    });
     session.on('Inspector.targetCrashed', () => this.emit('crashed'));
   }
 
@@ -95,9 +109,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
   }
 
   async load(address: string): Promise<boolean> {
-    const shown = once(this, 'navigated', { signal: AbortSignal.timeout(ERROR_PAGE_LIMIT_MS) }).catch(
-      () => {},
-    );
+    const shown = once(this, 'loaded', { signal: AbortSignal.timeout(ERROR_PAGE_LIMIT_MS) }).catch(() => {});
     this.#runningLoads++;
     const { errorText } = await this.#parts.session
       .send('Page.navigate', { url: address })

@@ -90,6 +90,9 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await web.page.goto(desktop.listOpenedAddresses()[0]!, { waitUntil: 'commit' });
     await desktop.run('xdg-open', await link);
     await waitForApp();
+    // Going back must not lead out of the app.
+    const history = await (await page.context().newCDPSession(page)).send('Page.getNavigationHistory');
+    expect(history.entries.filter(({ url }) => !url.startsWith(web.service.url))).toEqual([]);
     await expect.poll(desktop.countNotifications).toBe(1);
     await desktop.run('dunstctl', 'close-all');
 
@@ -150,6 +153,14 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await desktop.runShell(['parlona:open/settings/advanced']);
     shell.page = await shell.findPage(/settings\/advanced/);
     await shell.page.goto(web.service.url);
+    await waitForApp();
+  });
+
+  test('comes back by itself from a reload that finds no server', async () => {
+    const letAnswer = web.service.requests.refuse('/', 503);
+    await shell.page.evaluate('void setTimeout(() => location.reload())');
+    await shell.page.getByText('Parlona can’t be reached').waitFor();
+    letAnswer();
     await waitForApp();
   });
 
