@@ -1,3 +1,4 @@
+import type { EventEmitter } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { Blocklist } from './accounts/Blocklist';
@@ -41,6 +42,8 @@ export interface Push {
   trigger(channel: string, event: string, data: unknown): number;
   /** Who is connected at the moment, with the channels they listen to. */
   members(): PushMember[];
+  /** Tells of each connection of a person, once it is known to be theirs and when it ends. */
+  people: EventEmitter<Record<'joined' | 'left', [Person]>>;
 }
 
 type Plain = Record<string, unknown>;

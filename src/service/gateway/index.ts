@@ -2,6 +2,7 @@ import { z } from 'zod';
 import type { BackEnd, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { type Caller, openRoute, route } from '../router';
+import { createPhoneRoutes } from './phones';
 import { createRecordingRoutes } from './recordings';
 import { createSmartAnswersRoutes } from './smartAnswers';
 
@@ -16,7 +17,7 @@ interface Options extends ServiceContext {
 }
 
 export function createGateway(context: Options): GatewayBackEnd {
-  const { documents, push, keep } = context;
+  const { push, keep } = context;
   const feedback = keep<unknown[]>('feedback', []);
 
   const routes = [
@@ -37,20 +38,7 @@ export function createGateway(context: Options): GatewayBackEnd {
     route('POST /gateway/feedback', { body: z.looseObject({}) }, ({ body }) => void feedback.push(body)),
     route('POST /gateway/sync', () => undefined),
 
-    route(
-      'PATCH /gateway/phone/:id/connection',
-      { body: z.object({ isConnected: z.boolean(), isUserConfigured: z.boolean() }) },
-      ({ person, params, body }) => {
-        const { isConnected, isUserConfigured } = body;
-        const path = `users/${person.uid}/phones/${params.id}`;
-        if (!documents.get(path)) throw new Refusal(404, { message: 'No such phone' });
-        documents.update(path, {
-          state: isConnected ? 'REGISTER_SUCCESS' : 'UNREGISTER_SUCCESS',
-          isDisconnectedByUser: !isConnected && isUserConfigured,
-        });
-      },
-    ),
-
+    ...createPhoneRoutes(context),
     ...createRecordingRoutes(context),
     ...createSmartAnswersRoutes(context),
   ];

@@ -1,4 +1,5 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto';
+import { EventEmitter } from 'node:events';
 import nacl from 'tweetnacl';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
@@ -33,6 +34,7 @@ export function createPush(): PushBackEnd {
   const secret = randomBytes(32);
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
   const sockets = new Map<string, Socket>();
+  const people: Push['people'] = new EventEmitter();
 
   const sign = ({ appKey, id }: Socket, channel: string) =>
     `${appKey}:${createHmac('sha256', secret).update(`${id}:${channel}`).digest('hex')}`;
@@ -68,7 +70,10 @@ export function createPush(): PushBackEnd {
     const id = `${randomInt(1e6)}.${randomInt(1e9)}`;
     const socket: Socket = { id, webSocket, appKey, channels: new Set() };
     sockets.set(id, socket);
-    webSocket.on('close', () => sockets.delete(id));
+    webSocket.on('close', () => {
+      sockets.delete(id);
+      if (socket.person) people.emit('left', socket.person);
+    });
     webSocket.on('error', () => webSocket.terminate());
     webSocket.on('message', (text) => {
       try {
@@ -91,7 +96,9 @@ export function createPush(): PushBackEnd {
     authorise(socketId, channel, person) {
       const socket = sockets.get(socketId);
       if (!socket) return undefined;
+      const isNew = !socket.person;
       socket.person = person;
+      if (isNew) people.emit('joined', person);
       const auth = sign(socket, channel);
       return isEncrypted(channel) ? { auth, shared_secret: keyOf(channel).toString('base64') } : { auth };
     },
@@ -103,10 +110,12 @@ export function createPush(): PushBackEnd {
       return listeners.length;
     },
     members: () => [...sockets.values()].map(({ person, channels }) => ({ person, channels: [...channels] })),
+    people,
     dropConnections() {
       for (const { webSocket } of sockets.values()) webSocket.terminate();
     },
     close() {
+      people.removeAllListeners();
       for (const { webSocket } of sockets.values()) webSocket.close(1001);
       server.close();
     },

@@ -133,7 +133,8 @@ export class ClassicPbx implements BackEnd {
   /** A colleague whose app can be rung, else somebody whom the service plays. */
   #findCallee(number: string, caller: Person, from: string): DesktopLeg | PlayedLeg {
     const channel = findChannel(this.#context, number, from);
-    if (channel?.members.length === 0) return new PlayedLeg(number, NOBODY_TAKES_CALLS);
+    if (channel?.members.every((member) => this.#isOffline(member)))
+      return new PlayedLeg(number, NOBODY_TAKES_CALLS);
     const colleague = this.#context.people.find(
       (person) =>
         person !== caller && channel?.members.includes(person.webUserId) && this.#isReachable(person),
@@ -141,6 +142,14 @@ export class ClassicPbx implements BackEnd {
     return colleague
       ? this.#createRungLeg(colleague, { from, to: number, channelId: channel?.channelId })
       : new PlayedLeg(number, behaviourOf(number));
+  }
+
+  /** Has phones, and none of them is connected. */
+  #isOffline(webUserId: string): boolean {
+    const { people, documents } = this.#context;
+    const person = people.find((other) => other.webUserId === webUserId);
+    const phones = person ? documents.list(`users/${person.uid}/phones`) : [];
+    return phones.length > 0 && phones.every(({ data }) => data.state !== 'REGISTER_SUCCESS');
   }
 
   /** The app rings only while it is open and one of the user's phones is connected with it. */

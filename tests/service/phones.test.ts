@@ -1,0 +1,41 @@
+import { once } from 'node:events';
+import { expect, onTestFinished, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { Client, startBareService } from './Client';
+
+const [ON, OFF] = ['REGISTER_SUCCESS', 'UNREGISTER_SUCCESS'];
+
+test('phones go offline with the last app of a user who wants that, and come back with it', async () => {
+  const service = await startBareService();
+  onTestFinished(() => service.close());
+  const { documents, classicPbx, people } = service;
+  const states = (uid: string) => documents.list(`users/${uid}/phones`).map(({ data }) => data.state);
+  async function openApp(uid: string) {
+    const client = await Client.signIn(service, uid);
+    const socket = new WebSocket(`${service.url.replace('http', 'ws')}/app/key`);
+    const [greeting] = await once(socket, 'message');
+    await client.ask('POST /gateway/websocket/auth', JSON.parse(JSON.parse(greeting).data));
+    return async () => {
+      const count = service.push.members().length;
+      socket.close();
+      await expect.poll(() => service.push.members()).toHaveLength(count - 1);
+    };
+  }
+  const tom = people.find(({ uid }) => uid === 'tom-hughes')!;
+  documents.update('users/emily-carter', { turnPhonesOfflineOnDisconnect: true });
+
+  // Tom leaves first, so his turn is over when hers has come.
+  await (await openApp(tom.uid))();
+  await (await openApp('emily-carter'))();
+  await expect.poll(() => states('emily-carter')).toEqual([OFF, OFF]);
+  expect(states(tom.uid)).toEqual([ON, OFF]);
+
+  const numbers = { phoneNumber: '+441174960201', senderPhoneNumber: '+441174960202' };
+  classicPbx.place(tom, { ...numbers, clientId: 'c', callId: 'c', sessionId: 's' });
+  expect(classicPbx.calls.size).toBe(1);
+  await expect.poll(() => classicPbx.calls.size).toBe(0);
+
+  // The second phone is one that she has disconnected herself.
+  await openApp('emily-carter');
+  expect(states('emily-carter')).toEqual([ON, OFF]);
+});
