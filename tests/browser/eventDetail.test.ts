@@ -236,7 +236,7 @@ describe('the detail of a stored call', () => {
     await open({});
     const note = section('Note').locator('[contenteditable=true]');
     await note.pressSequentially('Slate');
-    await threadEvent(page, other).getByRole('button').first().click({ button: 'right' });
+    await threadEvent(page, other).getByText('Incoming call').click({ button: 'right' });
     await page.getByRole('menuitem', { name: 'Delete event' }).click();
     await confirm('Delete event');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
