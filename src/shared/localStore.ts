@@ -2,6 +2,8 @@
 export type LocalStorageKey =
   // The login and the user's saved state
   | 'loginTokens'
+  | 'loginUserId'
+  | 'startCache'
   | `persist:${string}`
   | `unsentCallLogs:${string}`
   // Choices made on this computer; `index.html` reads the theme before any script is loaded

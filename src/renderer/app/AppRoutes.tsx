@@ -1,18 +1,14 @@
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
-import { HAND_OVER_PATH, readTokens, SessionErrorCode } from '@/renderer/core/auth';
+import { HAND_OVER_PATH, SessionErrorCode } from '@/renderer/core/auth';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { lazyView, NotificationTone, useSnackbar } from '@/renderer/ui';
+import { NotificationTone, useSnackbar } from '@/renderer/ui';
 import { hideStartupSpinner } from './hideStartupSpinner';
 import { HandOverScreen } from './login/HandOverScreen';
 import { LoginScreen } from './login/LoginScreen';
+import { SignedInApp } from './SignedInApp';
 import { useAuthState } from './useAuthState';
-
-const loadSignedInApp = async () => (await import('./SignedInApp')).SignedInApp;
-const SignedInApp = lazyView(loadSignedInApp);
-// Its script comes while the sign-in is still being checked. A failure shows when it is needed.
-if (readTokens()) loadSignedInApp().catch(() => {});
 
 /** Signed out, there is nothing but the login screen. */
 export function AppRoutes() {

@@ -1,20 +1,13 @@
-import { useState } from 'react';
 import { k, t } from '@/i18n';
-import { InlineBanner, lazyView, useNetworkStatus, useTimeout } from '@/renderer/ui';
+import { InlineBanner, useNetworkStatus } from '@/renderer/ui';
 import styles from './LoadingScreen.module.css';
-
-const ACCOUNT_LIMIT_MS = 30_000;
-
-const AccountErrorScreen = lazyView(
-  async () => (await import('./login/AccountErrorScreen')).AccountErrorScreen,
-);
+import { AccountErrorScreen } from './login/AccountErrorScreen';
+import { useIsAccountOverdue } from './useIsAccountOverdue';
 
 /** The page's own spinner still turns; this tells why it may turn for longer. */
 export function LoadingScreen() {
   const { isNetworkOnline } = useNetworkStatus();
-  const [isOverdue, setIsOverdue] = useState(false);
-  // Time spent offline says nothing about the account.
-  useTimeout(() => setIsOverdue(true), isNetworkOnline ? ACCOUNT_LIMIT_MS : null);
+  const isOverdue = useIsAccountOverdue(true);
 
   if (isOverdue) return <AccountErrorScreen />;
   return (

@@ -5,7 +5,6 @@ import { SignedInRoot } from './SignedInRoot';
 
 registerViews();
 
-/** Loaded once somebody has signed in. */
 export function SignedInApp({ userId }: { userId: string }) {
   return (
     <AppProviders userId={userId}>

@@ -1,26 +1,45 @@
-import { useEffect } from 'react';
-import { Route, Routes } from 'react-router';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { Route, Routes, useNavigate } from 'react-router';
+import type { Language } from '@/i18n';
 import { routePaths } from '@/renderer/core/paths';
 import { getStartPath } from '@/renderer/settings/setup/setupProgress';
 import { useCurrentUser } from '@/renderer/store';
-import { MultiCallStateProvider } from '@/renderer/telephony/react';
+import { MultiCallStateProvider, useMultiCall } from '@/renderer/telephony/react';
 import { DialogRoutes, lazyView, NavigateOnMount } from '@/renderer/ui';
 import { hideStartupSpinner } from './hideStartupSpinner';
+import { LanguageSwitch } from './LanguageSwitch';
 import { MainLayout } from './layout/MainLayout';
+import { AccountErrorScreen } from './login/AccountErrorScreen';
 import { useGrantedFeatures } from './useGrantedFeatures';
+import { useIsAccountOverdue } from './useIsAccountOverdue';
 
 const Setup = lazyView(async () => (await import('@/renderer/settings/setup/Setup')).Setup);
 const AudioSetupRoute = lazyView(
   async () => (await import('@/renderer/settings/setup/AudioSetupRoute')).AudioSetupRoute,
 );
 
-export function SignedInRoutes() {
-  const { onboarding } = useCurrentUser();
+type SignedInRoutesProps = {
+  /** False while the current user is the one of the last run. */
+  isConfirmed: boolean;
+  language: Language | undefined;
+};
+
+export function SignedInRoutes({ isConfirmed, language }: SignedInRoutesProps) {
+  const user = useCurrentUser();
+  useLateSetup(isConfirmed);
   useGrantedFeatures();
   useEffect(hideStartupSpinner, []);
   return (
     <Routes>
-      <Route path={`${routePaths.main}/*`} element={<MainRoute />} />
+      <Route
+        path={`${routePaths.main}/*`}
+        element={
+          <MultiCallStateProvider user={user}>
+            <MainView isConfirmed={isConfirmed} />
+            <LanguageSwitch language={language} />
+          </MultiCallStateProvider>
+        }
+      />
       <Route
         path={`${routePaths.setup}/*`}
         element={
@@ -38,18 +57,32 @@ export function SignedInRoutes() {
         }
       />
       <Route path="/onboarding/*" element={<NavigateOnMount to={routePaths.setupStart} replace />} />
-      <Route path="*" element={<NavigateOnMount to={getStartPath(onboarding)} replace />} />
+      <Route path="*" element={<NavigateOnMount to={getStartPath(user.onboarding)} replace />} />
     </Routes>
   );
 }
 
-function MainRoute() {
-  const user = useCurrentUser();
+function MainView({ isConfirmed }: { isConfirmed: boolean }) {
+  const { activeCall } = useMultiCall();
+  const isOverdue = useIsAccountOverdue(!isConfirmed);
+  if (isOverdue && !activeCall) return <AccountErrorScreen />;
   return (
-    <MultiCallStateProvider user={user}>
-      <DialogRoutes path={routePaths.main}>
-        <MainLayout />
-      </DialogRoutes>
-    </MultiCallStateProvider>
+    // Other dialogs would show settings that the cache doesn't hold, and write them back.
+    <DialogRoutes path={routePaths.main} types={isConfirmed ? undefined : ['omnibar']}>
+      <MainLayout isConfirmed={isConfirmed} />
+    </DialogRoutes>
   );
+}
+
+/** The cache leads to the main view; the server may then say that the user has to pass the setup again. */
+function useLateSetup(isConfirmed: boolean) {
+  const { onboarding } = useCurrentUser();
+  const navigate = useNavigate();
+  const hasStartedUnconfirmed = useRef(!isConfirmed);
+  const check = useEffectEvent(() => {
+    if (!onboarding.completed) void navigate(getStartPath(onboarding), { replace: true });
+  });
+  useEffect(() => {
+    if (isConfirmed && hasStartedUnconfirmed.current) check();
+  }, [isConfirmed]);
 }

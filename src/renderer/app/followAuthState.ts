@@ -4,6 +4,7 @@ import {
   forgetExpiredLogin,
   localLogout,
   logout,
+  readLoginUserId,
   readTokens,
   refreshAccessToken,
   SessionError,
@@ -15,6 +16,9 @@ import { appLogger } from '@/renderer/core/logging';
 
 export type AuthState =
   { status: 'loading' } | { status: 'signedOut' } | { status: 'signedIn'; userId: string };
+
+/** Whose login this is, without asking the cloud. The login server's answer may be about somebody else. */
+export const readLastUserId = (): string | undefined => (readSignInAnswer() ? undefined : readLoginUserId());
 
 /** Follows login and cloud user, which belong together: one without the other is mended or ended. */
 export function followAuthState(
@@ -81,10 +85,15 @@ async function endRefusedLogin(error: unknown) {
 
 /** True when the page was opened with the login server's answer. The answer leaves the address at once. */
 async function takeSignInAnswer(): Promise<boolean> {
-  const answer = new URLSearchParams(window.location.search);
-  if (!answer.has('state') || !(answer.has('code') || answer.has('error'))) return false;
+  const answer = readSignInAnswer();
+  if (!answer) return false;
   window.history.replaceState(null, '', window.location.pathname);
   const route = await completeSignIn(answer);
   if (route) window.location.hash = route;
   return true;
+}
+
+function readSignInAnswer(): URLSearchParams | undefined {
+  const answer = new URLSearchParams(window.location.search);
+  return answer.has('state') && (answer.has('code') || answer.has('error')) ? answer : undefined;
 }

@@ -1,11 +1,16 @@
 import { createRoot } from 'react-dom/client';
 import { getInterfaceLanguage } from '@/i18n';
+import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
 import { startCloud, startRemoteConfig } from '@/renderer/core/cloud';
 import { initDorixClient } from '@/renderer/core/http';
 import { startLogging } from '@/renderer/core/logging';
+import { routePaths } from '@/renderer/core/paths';
 import { connectCrmFrame } from '@/renderer/core/platform';
 import { getBuildSettings } from '@/renderer/data';
+import { getStartPath } from '@/renderer/settings/setup/setupProgress';
+import { readStartCache } from '@/renderer/store';
 import { App } from './App';
+import { readLastUserId } from './followAuthState';
 import { hideStartupSpinner } from './hideStartupSpinner';
 
 export function startApp(container: HTMLElement): void {
@@ -22,7 +27,17 @@ export function startApp(container: HTMLElement): void {
   startCloud();
   initDorixClient();
   connectCrmFrame();
+  openLastChannel();
   createRoot(container).render(<App />);
   // No first view asks for it.
   requestIdleCallback(() => void startRemoteConfig(), { timeout: 2000 });
+}
+
+/** Where the last run's documents lead to the main view, the first render is that view and no chain of redirects. */
+function openLastChannel() {
+  const userId = readLastUserId();
+  const user = userId && readStartCache(userId)?.user;
+  const hasRoute = !['', '#/'].includes(location.hash);
+  if (!user || hasRoute || getStartPath(user.onboarding) !== routePaths.main) return;
+  history.replaceState(null, '', `#${routePaths.channel(readLastVisitedChannel(user.masterSipId))}`);
 }

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import type { PlanDocument } from '@/renderer/data';
 import type { User } from '@/renderer/store';
 import {
@@ -15,12 +14,10 @@ import {
   subscribeToMicrosoftPresenceConnector,
   subscribeToMigrationStatus,
   subscribeToPhones,
-  subscribeToPlans,
   subscribeToProviders,
   subscribeToSmartAnswersQuestions,
   subscribeToSmartAnswersSets,
   subscribeToSurveys,
-  subscribeToUser,
   subscribeToWebusers,
   useAccountFeatureFlags,
   useAppDispatch,
@@ -28,40 +25,20 @@ import {
   useFeatureFlags,
 } from '@/renderer/store';
 import { useFeed, useIdleFeed } from './useFeed';
+import { useHaveChannelsCome } from './useHaveChannelsCome';
 
-export type SessionData = { user?: User; plans?: PlanDocument[] };
-
-/** Keeps the store current for the signed-in user, and gives the user's document and the plans. */
-export function useSessionFeeds(userId: string): SessionData {
-  const dispatch = useAppDispatch();
-  const [user, setUser] = useState<User>();
-  const [plans, setPlans] = useState<PlanDocument[]>();
-
-  useFeed(() => subscribeToUser(setUser, userId), [userId]);
-  useFeed(() => subscribeToPlans(setPlans), [userId]);
-  useFeed(() => subscribeToFeatureFlags(dispatch, userId), [userId]);
-  useUserFeeds(userId);
-  useAccountFeeds(userId, user, plans);
-  return { user, plans };
+/** Keeps the store current for the signed-in user: first with what dialling needs, then with the rest. */
+export function useSessionFeeds(
+  userId: string,
+  user: User | undefined,
+  plans: PlanDocument[] | undefined,
+): void {
+  useFirstFeeds(userId, user, plans);
+  const haveChannelsCome = useHaveChannelsCome();
+  useIdleFeeds(haveChannelsCome ? userId : undefined, user);
 }
 
-function useUserFeeds(userId: string) {
-  const dispatch = useAppDispatch();
-  const { hasZelPbx } = useAccountFeatureFlags();
-  useIdleFeed(() => subscribeToProviders(dispatch), [userId]);
-  useIdleFeed(() => subscribeToMicrosoftPresenceConnector(dispatch, userId), [userId]);
-  useIdleFeed(() => subscribeToExperimentalFlags(dispatch, userId), [userId]);
-  const setsRetries = useAppSelector((state) => state.smartAnswersSets.setsRetries);
-  useIdleFeed(() => subscribeToSmartAnswersSets(dispatch, userId), [userId, setsRetries]);
-  useIdleFeed(() => subscribeToSmartAnswersQuestions(dispatch, userId), [userId]);
-  useIdleFeed(() => subscribeToSurveys(dispatch), [userId]);
-  useIdleFeed(() => subscribeToDevices(dispatch, userId), [userId]);
-  useIdleFeed(() => subscribeToFavorites(dispatch, userId), [userId]);
-  // The zel PBX has no phones of its own.
-  useIdleFeed(() => subscribeToPhones(dispatch, userId), [userId, hasZelPbx === false || null]);
-}
-
-function useAccountFeeds(userId: string, user: User | undefined, plans: PlanDocument[] | undefined) {
+function useFirstFeeds(userId: string, user: User | undefined, plans: PlanDocument[] | undefined) {
   const dispatch = useAppDispatch();
   const { hasZelPbx } = useAccountFeatureFlags();
   const { isTestAccount } = useFeatureFlags();
@@ -70,6 +47,9 @@ function useAccountFeeds(userId: string, user: User | undefined, plans: PlanDocu
   const plan = plans?.find(({ id }) => id === user?.plan);
   const hasContactCenterAnalytics = plan?.grants.includes('CONTACT_CENTER_ANALYTICS');
 
+  useFeed(() => subscribeToFeatureFlags(dispatch, userId), [userId]);
+  // Before the account's flags: a change of PBX removes the connector, and has to know of it by then.
+  useFeed(() => subscribeToMicrosoftPresenceConnector(dispatch, userId), [userId]);
   useFeed(() => subscribeToAccountFeatureFlags(dispatch, accountId!, userId), [accountId, userId]);
   useFeed(() => subscribeToAccount(accountId!, dispatch), [accountId]);
   useFeed(() => subscribeToWebusers(accountId!, dispatch), [accountId]);
@@ -86,8 +66,25 @@ function useAccountFeeds(userId: string, user: User | undefined, plans: PlanDocu
       ),
     [accountId, webUserId, hasZelPbx, isTestAccount ?? false, hasContactCenterAnalytics],
   );
+  // The zel PBX has no phones of its own.
+  useFeed(() => subscribeToPhones(dispatch, userId), [userId, hasZelPbx === false || null]);
+}
+
+function useIdleFeeds(userId: string | undefined, user: User | undefined) {
+  const dispatch = useAppDispatch();
+  const accountId = user?.masterSipId;
+  const setsRetries = useAppSelector((state) => state.smartAnswersSets.setsRetries);
   const settingsRetries = useAppSelector((state) => state.accountSettings.retries);
-  useIdleFeed(() => subscribeToAccountSettings(dispatch, accountId!), [accountId, settingsRetries]);
-  useIdleFeed(() => loadPhoneNumberLabels(dispatch), [accountId]);
-  useIdleFeed(() => subscribeToIntegrations(dispatch, userId, accountId!), [userId, accountId, webUserId]);
+
+  // Calls are logged and contacts found through them, so they don't wait for an idle moment.
+  useFeed(() => subscribeToIntegrations(dispatch, userId!, accountId!), [userId, accountId, user?.webUserId]);
+  useIdleFeed(() => subscribeToProviders(dispatch), [userId]);
+  useIdleFeed(() => subscribeToExperimentalFlags(dispatch, userId!), [userId]);
+  useIdleFeed(() => subscribeToSmartAnswersSets(dispatch, userId!), [userId, setsRetries]);
+  useIdleFeed(() => subscribeToSmartAnswersQuestions(dispatch, userId!), [userId]);
+  useIdleFeed(() => subscribeToSurveys(dispatch), [userId]);
+  useIdleFeed(() => subscribeToDevices(dispatch, userId!), [userId]);
+  useIdleFeed(() => subscribeToFavorites(dispatch, userId!), [userId]);
+  useIdleFeed(() => subscribeToAccountSettings(dispatch, accountId!), [userId, accountId, settingsRetries]);
+  useIdleFeed(() => loadPhoneNumberLabels(dispatch), [userId, accountId]);
 }

@@ -1,4 +1,5 @@
 import clsx from 'clsx';
+import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { useOmnibarWarmUp } from '@/renderer/calling/omnibar/useOmnibarWarmUp';
@@ -11,7 +12,12 @@ import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging
 import { useUnsentCallLogs } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
 import { useStartDialog } from '@/renderer/settings/announcements/useStartDialog';
-import { isAnyIntegrationSyncing, useAppSelector, useSlideoverState } from '@/renderer/store';
+import {
+  inboxWorkerClient,
+  isAnyIntegrationSyncing,
+  useAppSelector,
+  useSlideoverState,
+} from '@/renderer/store';
 import {
   useCallErrorSnackbar,
   useCallLoggingOnCallEnd,
@@ -28,6 +34,7 @@ import {
   TitleBar,
   useLocalStorageState,
 } from '@/renderer/ui';
+import { useHaveChannelsCome } from '../feeds/useHaveChannelsCome';
 import styles from './MainLayout.module.css';
 import { StatusBanner } from './StatusBanner';
 import { useAppExtension } from './useAppExtension';
@@ -45,7 +52,7 @@ import { usePlatformNotifications } from './usePlatformNotifications';
 import { useSettingsShortcut } from './useSettingsShortcut';
 import { useSystemLocaleSync } from './useSystemLocaleSync';
 
-export function MainLayout() {
+export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
   const location = useLocation();
   const { activeCall } = useMultiCall();
   const { dialType, openOmnibar } = useOmnibarOpener();
@@ -56,11 +63,13 @@ export function MainLayout() {
     ({ integrations: { isConnectedIntegrationsFetching, connectedIntegrations, pendingIntegrations } }) =>
       isConnectedIntegrationsFetching || isAnyIntegrationSyncing(connectedIntegrations, pendingIntegrations),
   );
+  const haveChannelsCome = useHaveChannelsCome();
   useCallHooks();
   useSessionHooks();
 
   return (
     <div className={clsx(styles.window, currentSlideover && styles.withSlideOver)}>
+      {isConfirmed && haveChannelsCome && <Upkeep />}
       <Sidebar isCollapsed={isCollapsed} setIsCollapsed={setIsCollapsed} />
       <TitleBar
         windowType="main"
@@ -85,7 +94,6 @@ export function MainLayout() {
 function useCallHooks() {
   useCallErrorSnackbar();
   useCallLogPushErrorSnackbar();
-  useUnsentCallLogs();
   useCallLoggingOnCallEnd();
   useCallLoggingShortcut();
   useIncomingCallNotification();
@@ -100,16 +108,23 @@ function useCallHooks() {
 }
 
 function useSessionHooks() {
-  useContactStreaming();
   useContactRefresh();
-  useOwnMemberInfos();
   useExpiredLogin();
-  useDeviceRegistration();
-  useSenderNumberDefaults();
-  useChannelLiveStats();
   useMissedCallsBadge();
   useHeadsetAnalytics();
   useSettingsShortcut();
+}
+
+/** What the app writes by itself, or what no call waits for. */
+function Upkeep() {
+  useEffect(() => inboxWorkerClient.createWorker(), []);
+  useUnsentCallLogs();
+  useContactStreaming();
+  useOwnMemberInfos();
+  useDeviceRegistration();
+  useSenderNumberDefaults();
+  useChannelLiveStats();
   useSystemLocaleSync();
   useStartDialog();
+  return null;
 }

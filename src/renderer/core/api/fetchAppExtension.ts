@@ -3,6 +3,7 @@ import { createApiClient } from '@/renderer/core/http';
 import { appLogger } from '@/renderer/core/logging';
 import { restPath } from '@/renderer/core/paths';
 import { wait } from '@/renderer/core/waiting';
+import { whenWritable } from '@/renderer/core/writeGate';
 
 const TYPE = 'desktop_app_register';
 const RETRIES = 3;
@@ -45,6 +46,7 @@ async function findOrCreateExtension(webUserId: string) {
   const { data } = await client.get(restPath`/v3/devices/app/${TYPE}/${webUserId}`);
   const [existing] = ExtensionsSchema.parse(data);
   if (existing) return ExtensionSchema.parse(existing);
+  await whenWritable();
   const { data: created } = await client.post('/v3/devices/app', {
     appExtensionType: TYPE,
     alias: 'Parlona App',

@@ -9,6 +9,7 @@ import { getGatewayBaseUrl } from '@/renderer/data';
 import { getAccessToken } from './accessToken';
 import { SessionError, SessionErrorCode } from './sessionError';
 import { handleSessionExpired } from './sessionExpiry';
+import { readLoginUserId, storeLoginUserId } from './tokenStore';
 
 const ID_TOKEN_RETRY_DELAYS_MS = [1000, 2000, 3000, 4000, 5000];
 const TokenAnswerSchema = z.object({ token: z.string() });
@@ -25,6 +26,7 @@ export async function signInToCloud(): Promise<User> {
     const gateway = createHttpClient({ baseURL: getGatewayBaseUrl(), token });
     const { data } = await gateway.post('/auth/firebase-token');
     const { user } = await signInWithCustomToken(getCloudAuth(), TokenAnswerSchema.parse(data).token);
+    storeLoginUserId(user.uid);
     return user;
   } catch (error) {
     const code = error instanceof HttpError ? REFUSALS[error.status] : undefined;
@@ -34,10 +36,12 @@ export async function signInToCloud(): Promise<User> {
   }
 }
 
-export const getCurrentUid = (): string | undefined => getCloudAuth().currentUser?.uid;
+/** The app starts before the cloud has looked its user up. */
+export const getCurrentUid = (): string | undefined => getCloudAuth().currentUser?.uid ?? readLoginUserId();
 
 /** The cloud user's ID token; failures are tried again, waiting a second longer each time. */
 export async function getFirebaseIdToken(forceRefresh = false, retries = 5): Promise<string> {
+  await getCloudAuth().authStateReady();
   for (let attempt = 0; ; attempt++) {
     try {
       const user = getCloudAuth().currentUser;

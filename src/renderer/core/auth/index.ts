@@ -12,4 +12,4 @@ export {
   sessionEvents,
 } from './sessionExpiry';
 export { completeSignIn, startSignIn } from './signIn';
-export { readTokens } from './tokenStore';
+export { readLoginUserId, readTokens } from './tokenStore';

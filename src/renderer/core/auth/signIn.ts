@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CLIENT_ID, discover, requestTokens } from './loginServer';
 import { SessionError, SessionErrorCode } from './sessionError';
-import { storeTokens } from './tokenStore';
+import { forgetLoginUser, storeTokens } from './tokenStore';
 
 const SCOPE = 'openid profile email offline_access';
 
@@ -58,6 +58,7 @@ export async function completeSignIn(answer: URLSearchParams): Promise<string> {
     redirect_uri: getRedirectUri(),
   });
   await checkIdToken(idToken, nonce);
+  forgetLoginUser();
   storeTokens(tokens);
   return returnTo;
 }

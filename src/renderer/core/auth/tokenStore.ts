@@ -19,4 +19,22 @@ export function readTokens(): Tokens | undefined {
 }
 
 export const storeTokens = (tokens: Tokens) => localStore.setItem('loginTokens', JSON.stringify(tokens));
-export const dropTokens = () => localStore.removeItem('loginTokens');
+
+/** Whose login it is, once the cloud has said so. A start takes it without asking again first. */
+export const readLoginUserId = (): string | undefined =>
+  (readTokens() && localStore.getItem('loginUserId')) ?? undefined;
+
+export function storeLoginUserId(userId: string): void {
+  if (readTokens()) localStore.setItem('loginUserId', userId);
+}
+
+/** With the tokens goes all that lets a start show their user. */
+export function dropTokens(): void {
+  localStore.removeItem('loginTokens');
+  forgetLoginUser();
+}
+
+export function forgetLoginUser(): void {
+  localStore.removeItem('loginUserId');
+  localStore.removeItem('startCache');
+}

@@ -1,13 +1,14 @@
 import type { FirebaseStorage } from 'firebase/storage';
+import { whenWritable } from '../writeGate';
 import { getLocalHost, startCloud } from './cloudApp';
 
 const FUNCTIONS_REGION = 'europe-west3';
 
 /**
  * The client of the document database, loaded when the page first reads or writes a document itself. What is live
- * comes from the relay worker.
+ * comes from the relay worker. Nobody gets it before the server has confirmed the user.
  */
-export const loadDatabase = () => import('./database');
+export const loadDatabase = () => whenWritable().then(() => import('./database'));
 
 let storage: Promise<FirebaseStorage> | undefined;
 

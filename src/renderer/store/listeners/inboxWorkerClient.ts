@@ -13,14 +13,15 @@ const createInboxWorker = (name?: string) =>
 
 type InboxWorkerEvents = { 'grouped-inbox-events': (rows: GroupedInboxEvent[]) => void };
 
-/** The inbox as rows, grouped off the page's thread. Without a running worker nothing is asked and nothing comes. */
+/** The inbox as rows, grouped off the page's thread. */
 class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
   #inboxWorker: Worker | null = null;
   #loadId = 0;
   #assembler = createRowAssembler();
 
+  /** Unless it runs already. It is large and no call needs it, so the app doesn't start with it. */
   createWorker(): void {
-    this.destroy();
+    if (this.#inboxWorker) return;
     this.#inboxWorker = createInboxWorker();
     this.#inboxWorker.onmessage = ({ data }: MessageEvent<InboxWorkerAnswer>) => this.#receive(data);
     this.#inboxWorker.onerror = ({ message }) => appLogger.error('The inbox worker failed', message);
@@ -33,6 +34,7 @@ class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
 
   /** Follows a channel in place of the one before: the whole list comes with every change. */
   loadGroupedEvents(data: InboxLoadRequest): void {
+    this.createWorker();
     this.#leaveLoad();
     this.#send({ type: 'LOAD_INBOX_EVENTS', loadId: this.#loadId, data });
   }

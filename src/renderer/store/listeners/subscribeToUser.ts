@@ -1,5 +1,4 @@
 import { localLogout } from '@/renderer/core/auth';
-import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
 import { within } from '@/renderer/core/waiting';
@@ -12,7 +11,10 @@ const LOGOUT_LIMIT_MS = 3000;
 /** A signed-in user without a document can't go on: forget everything local and start at the login again. */
 async function startOver(): Promise<void> {
   try {
-    const { clearIndexedDbPersistence, getDatabase, terminate } = await loadDatabase();
+    // Not `loadDatabase`, which waits for this user to be confirmed.
+    const { clearIndexedDbPersistence, getDatabase, terminate } = await import(
+      '@/renderer/core/cloud/database'
+    );
     await terminate(getDatabase());
     await clearIndexedDbPersistence(getDatabase());
   } catch (error) {

@@ -4,5 +4,6 @@ export {
   resolveSystemLocale,
   resolveUserLanguage,
 } from './locale';
+export { readStartCache, writeStartCache } from './startCache';
 export { type GuardedNavigate, useGuardedNavigate } from './useGuardedNavigate';
 export { useShortcutCombination } from './useShortcutCombination';

@@ -31,12 +31,14 @@ const ROUTED_DIALOG_TYPES: RoutedDialogType[] = [
 type DialogRoutesProps = {
   /** The path that the router is mounted at, for example `/main`. */
   path: string;
+  /** The dialogs that can show now, all unless given. Another one waits until it is among them. */
+  types?: RoutedDialogType[];
   /** The page's own routes. They match as if no dialog were open. */
   children: ReactNode;
 };
 
 /** Turns dialog requests into navigation, and dialog paths into dialogs above the page. */
-export function DialogRoutes({ path, children }: DialogRoutesProps) {
+export function DialogRoutes({ path, types = ROUTED_DIALOG_TYPES, children }: DialogRoutesProps) {
   const location = useLocation();
   const basePath = removeDialogPathPart(location.pathname);
   const dispatch = useAppDispatch();
@@ -55,7 +57,7 @@ export function DialogRoutes({ path, children }: DialogRoutesProps) {
         <Route path="*" element={children} />
       </Routes>
       <Routes>
-        {ROUTED_DIALOG_TYPES.map((type) => (
+        {types.map((type) => (
           <Route
             key={type}
             path={`${pagePattern}/dialogs/${type}/*`}

@@ -1,0 +1,127 @@
+import { afterEach, expect, test } from 'vitest';
+import { type AppOptions, EMILY, openAvatarMenu, type RunningApp, signInAs, signOut, startApp } from './harness';
+
+const LISTENERS = '/google.firestore.v1.Firestore/Listen';
+const ACCOUNT_LOOKUP = '/identitytoolkit.googleapis.com/v1/accounts:lookup';
+const LENAS_DOCUMENT = 'users/lena-brandt';
+
+let app: RunningApp;
+afterEach(() => app?.close());
+
+const readCache = () => app.page.evaluate(() => localStorage.getItem('startCache'));
+const searchButton = () => app.page.getByRole('button', { name: /Start call/ });
+const channel = (name: string) => app.page.getByRole('link', { name });
+
+/** Somebody has worked here, and closed the page. */
+async function startAndLeave(options?: AppOptions) {
+  app = await startApp(options);
+  await channel('Personal Channel').waitFor();
+  await expect.poll(readCache).not.toBeNull();
+  await app.page.goto('about:blank');
+  return app;
+}
+
+/** Opens the app while the cloud answers nothing; gives the function that lets it answer. */
+async function openWithoutCloud(route = '') {
+  const releases = [LISTENERS, ACCOUNT_LOOKUP].map((address) => app.service.requests.hold(address));
+  await app.page.goto(`${app.service.url}/${route}`);
+  return () => {
+    for (const release of releases) release();
+  };
+}
+
+test('the main view shows before the cloud answers; writes and settings wait for it', async () => {
+  const { page, service } = await startAndLeave({ user: EMILY });
+  const path = 'users/emily-carter';
+  service.documents.update(path, { locale: 'fr-FR', isDnd: false });
+  const answer = await openWithoutCloud();
+  await openAvatarMenu(page);
+  await page.getByRole('switch').first().click();
+  await page.getByRole('button', { name: 'Settings', exact: true }).click();
+  await page.waitForURL(/dialogs\/settings/);
+  expect(await page.getByRole('dialog', { name: 'Settings' }).count()).toBe(0);
+  expect(await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))).not.toContainEqual(
+    expect.stringContaining('/database-'),
+  );
+
+  answer();
+  await page.getByRole('dialog', { name: 'Settings' }).waitFor();
+  // The cache still had the system's locale: only the server's document shows that it has to be written.
+  await expect.poll(() => service.documents.get(path)).toMatchObject({ locale: 'en-GB', isDnd: true });
+});
+
+test('whoever is quicker than the cloud is registered, and dials once the channels are there', async () => {
+  const { page, service } = await startAndLeave();
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(false);
+  const answer = await openWithoutCloud();
+  await searchButton().click();
+  await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
+  expect(await channel('Service-Hotline').count()).toBe(0);
+
+  answer();
+  await page.getByRole('combobox', { name: 'Choose caller id' }).getByText('Personal Channel').waitFor();
+  await page.getByRole('option', { name: /600/, disabled: false }).first().click();
+  await expect.poll(() => service.zelPbx.calls.size).toBe(1);
+});
+
+test('the cache holds no secret, goes at logout, and shows to no other user', async () => {
+  const { page, service } = await startAndLeave();
+  service.documents.update(LENAS_DOCUMENT, {
+    lastName: 'Berg',
+    appExtension: { id: 'e1', username: 'sip-name', password: 'sip-secret' },
+  });
+  await page.goto(service.url);
+  await expect.poll(readCache).toContain('Berg');
+  const lenasCache = (await readCache())!;
+  expect(lenasCache).not.toMatch(/sip-|password|Service-Hotline/);
+
+  await signOut(page);
+  await page.getByRole('button', { name: 'Login' }).waitFor();
+  expect(await readCache()).toBeNull();
+
+  await signInAs(page, EMILY);
+  await expect.poll(readCache).toContain('Carter');
+  for (const cache of [lenasCache, '{"userId":"emily-carter","user":{"firstName":"Lena"}}', '{']) {
+    await page.goto(`${service.url}/icon.svg`);
+    await page.evaluate((text) => localStorage.setItem('startCache', text), cache);
+    const answer = await openWithoutCloud('#/main');
+    await expectLoadingScreen();
+    answer();
+    await page.getByText(EMILY).waitFor();
+  }
+});
+
+test('only the server leads into the setup', async () => {
+  const { page, service } = await startAndLeave();
+  let answer = await openWithoutCloud('#/setup/start');
+  await expectLoadingScreen();
+  await page.goto('about:blank');
+  answer();
+
+  service.documents.update(LENAS_DOCUMENT, { onboarding: { completed: false, path: '' } });
+  answer = await openWithoutCloud();
+  await searchButton().waitFor();
+  answer();
+  await page.waitForURL(/#\/setup/);
+  await expect.poll(readCache).toBeNull();
+});
+
+test('a user who was deleted meanwhile is signed out on the word of the server', async () => {
+  const { page, service } = await startAndLeave();
+  service.documents.delete(LENAS_DOCUMENT);
+  const answer = await openWithoutCloud();
+  await searchButton().waitFor();
+  const reloaded = page.waitForEvent('load');
+  answer();
+  await reloaded;
+  await page.getByRole('button', { name: 'Login' }).waitFor();
+  expect(await readCache()).toBeNull();
+});
+
+/** The page is idle once its first render is through, which would have shown whatever the cache leads to. */
+async function expectLoadingScreen() {
+  await app.page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
+  expect(await app.page.locator('#app-loading-spinner').isVisible()).toBe(true);
+  expect(await app.page.locator('#root').innerText()).toBe('');
+}
