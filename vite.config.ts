@@ -2,18 +2,19 @@ import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import appManifest from './package.json' with { type: 'json' };
+import { packedTranslations } from './src/i18n/build/packedTranslations.ts';
 import { iconSymbols } from './src/renderer/assets/icons/build/iconSymbols.ts';
 
 process.env.VITE_APP_VERSION ??= appManifest.version;
 
 export default defineConfig({
-  plugins: [iconSymbols(), react()],
+  plugins: [iconSymbols(), packedTranslations(), react()],
   resolve: {
     alias: {
       '@': fileURLToPath(new URL('./src', import.meta.url)),
       re2js: fileURLToPath(new URL('./src/renderer/core/cloud/re2js.ts', import.meta.url)),
     },
   },
-  worker: { format: 'es' },
+  worker: { format: 'es', plugins: () => [packedTranslations()] },
   build: { target: 'es2023', chunkSizeWarningLimit: 1000 },
 });

@@ -1,5 +1,13 @@
 import { afterEach, expect, test } from 'vitest';
-import { type AppOptions, EMILY, openAvatarMenu, type RunningApp, signInAs, signOut, startApp } from './harness';
+import {
+  type AppOptions,
+  EMILY,
+  openAvatarMenu,
+  type RunningApp,
+  signInAs,
+  signOut,
+  startApp,
+} from './harness';
 
 const LISTENERS = '/google.firestore.v1.Firestore/Listen';
 const ACCOUNT_LOOKUP = '/identitytoolkit.googleapis.com/v1/accounts:lookup';
@@ -15,7 +23,7 @@ const channel = (name: string) => app.page.getByRole('link', { name });
 /** Somebody has worked here, and closed the page. */
 async function startAndLeave(options?: AppOptions) {
   app = await startApp(options);
-  await channel('Personal Channel').waitFor();
+  await searchButton().waitFor();
   await expect.poll(readCache).not.toBeNull();
   await app.page.goto('about:blank');
   return app;
@@ -40,9 +48,9 @@ test('the main view shows before the cloud answers; writes and settings wait for
   await page.getByRole('button', { name: 'Settings', exact: true }).click();
   await page.waitForURL(/dialogs\/settings/);
   expect(await page.getByRole('dialog', { name: 'Settings' }).count()).toBe(0);
-  expect(await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))).not.toContainEqual(
-    expect.stringContaining('/database-'),
-  );
+  expect(
+    await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name)),
+  ).not.toContainEqual(expect.stringContaining('/database-'));
 
   answer();
   await page.getByRole('dialog', { name: 'Settings' }).waitFor();
@@ -83,8 +91,8 @@ test('the cache holds no secret, goes at logout, and shows to no other user', as
   await signInAs(page, EMILY);
   await expect.poll(readCache).toContain('Carter');
   for (const cache of [lenasCache, '{"userId":"emily-carter","user":{"firstName":"Lena"}}', '{']) {
-    await page.goto(`${service.url}/icon.svg`);
-    await page.evaluate((text) => localStorage.setItem('startCache', text), cache);
+    await page.goto('about:blank');
+    await page.addInitScript((text) => localStorage.setItem('startCache', text), cache);
     const answer = await openWithoutCloud('#/main');
     await expectLoadingScreen();
     answer();

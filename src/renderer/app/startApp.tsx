@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { getInterfaceLanguage } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
-import { startCloud, startRemoteConfig } from '@/renderer/core/cloud';
+import { startCloud } from '@/renderer/core/cloud';
 import { initDorixClient } from '@/renderer/core/http';
 import { startLogging } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
@@ -29,8 +29,6 @@ export function startApp(container: HTMLElement): void {
   connectCrmFrame();
   openLastChannel();
   createRoot(container).render(<App />);
-  // No first view asks for it.
-  requestIdleCallback(() => void startRemoteConfig(), { timeout: 2000 });
 }
 
 /** Where the last run's documents lead to the main view, the first render is that view and no chain of redirects. */

@@ -1,4 +1,4 @@
-import Dexie, { type Table } from 'dexie';
+import type { Table } from 'dexie';
 
 interface LastUsedNumberEntry {
   /** Contact id and channel id, joined by a colon. */
@@ -10,16 +10,11 @@ interface LastUsedNumberEntry {
 }
 
 /** Remembers with which number a contact was last reached from each channel. It never leaves this computer. */
-class LastUsedNumberDb extends Dexie {
-  readonly #entries!: Table<LastUsedNumberEntry, string>;
-
-  constructor() {
-    super('LastUsedNumberDb');
-    this.version(1).stores({ entries: 'id, contactId, channelId, e164, timestamp' });
-  }
+class LastUsedNumberDb {
+  #entries: Table<LastUsedNumberEntry, string> | undefined;
 
   async save(contactId: string, channelId: string, e164: string): Promise<void> {
-    await this.#entries.put({
+    await (await this.#open()).put({
       id: `${contactId}:${channelId}`,
       contactId,
       channelId,
@@ -30,8 +25,19 @@ class LastUsedNumberDb extends Dexie {
 
   /** The numbers by contact id. */
   async getByChannelId(channelId: string): Promise<Map<string, string>> {
-    const entries = await this.#entries.where({ channelId }).toArray();
+    const entries = await (await this.#open()).where({ channelId }).toArray();
     return new Map(entries.map(({ contactId, e164 }) => [contactId, e164]));
+  }
+
+  /** The database client isn't needed to dial. */
+  async #open(): Promise<Table<LastUsedNumberEntry, string>> {
+    const { Dexie } = await import('dexie');
+    if (!this.#entries) {
+      const database = new Dexie('LastUsedNumberDb');
+      database.version(1).stores({ entries: 'id, contactId, channelId, e164, timestamp' });
+      this.#entries = database.table('entries');
+    }
+    return this.#entries;
   }
 }
 

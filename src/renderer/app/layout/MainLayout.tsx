@@ -7,6 +7,7 @@ import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
 import { useSenderNumberDefaults } from '@/renderer/channels/settings/useSenderNumberDefaults';
 import { Sidebar } from '@/renderer/channels/sidebar/Sidebar';
 import { useChannelLiveStats } from '@/renderer/channels/statistics/useChannelLiveStats';
+import { startRemoteConfig } from '@/renderer/core/cloud';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
 import { useUnsentCallLogs } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
@@ -117,7 +118,10 @@ function useSessionHooks() {
 
 /** What the app writes by itself, or what no call waits for. */
 function Upkeep() {
-  useEffect(() => inboxWorkerClient.createWorker(), []);
+  useEffect(() => {
+    inboxWorkerClient.createWorker();
+    void startRemoteConfig();
+  }, []);
   useUnsentCallLogs();
   useContactStreaming();
   useOwnMemberInfos();

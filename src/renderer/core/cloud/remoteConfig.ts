@@ -11,9 +11,15 @@ const FETCH_LIMIT_MS = 10_000;
 
 type Read = (key: string) => string | undefined;
 let read: Read = () => undefined;
+let started: Promise<void> | undefined;
 
 /** Resolves as soon as the values of the last run can be read; new ones are fetched and followed behind that. */
-export async function startRemoteConfig(): Promise<void> {
+export function startRemoteConfig(): Promise<void> {
+  started ??= loadRemoteConfig();
+  return started;
+}
+
+async function loadRemoteConfig(): Promise<void> {
   try {
     const sdk = await import('firebase/remote-config');
     const host = getLocalHost();

@@ -47,7 +47,7 @@ let suspend = () => {};
 let resume = () => {};
 let socket: CallEventSocket;
 
-beforeEach(() => {
+beforeEach(async () => {
   realtime.clients.length = 0;
   statuses = [];
   vi.spyOn(PlatformBridge, 'onPowerMonitorSuspend').mockImplementation((callback) => {
@@ -59,6 +59,7 @@ beforeEach(() => {
     return () => {};
   });
   socket = new CallEventSocket({ onEvent: vi.fn(), onStatus: (status) => statuses.push(status) });
+  await vi.dynamicImportSettled();
 });
 afterEach(() => socket.destroy());
 

@@ -1,5 +1,4 @@
 import type Pusher from 'pusher-js';
-import PusherWithEncryption from 'pusher-js/with-encryption';
 import { getCurrentUid, getFirebaseIdToken } from '@/renderer/core/auth';
 import { createPushOptions, RECONNECT_CODES } from '@/renderer/core/createPushOptions';
 import { wsLogger } from '@/renderer/core/logging';
@@ -16,12 +15,16 @@ interface CallEventSocketOptions {
 
 const MAX_MANUAL_RECONNECTS = 10;
 
+/** Loaded with the first connection: accounts on the zel PBX have no use for it. */
+let PusherWithEncryption: typeof Pusher | undefined;
+
 /** The push channel on which the call service tells a user's apps what happens to their calls. */
 export class CallEventSocket {
   readonly #options: CallEventSocketOptions;
   #client: Pusher | undefined;
   #manualReconnectAttempts = 0;
   #isSuspended = false;
+  #isAwaitingClient = false;
   readonly #stopPowerMonitor: (() => void)[];
 
   constructor(options: CallEventSocketOptions) {
@@ -37,6 +40,10 @@ export class CallEventSocket {
     if (this.#client) wsLogger.info('Pusher already exists, disconnecting...');
     this.#drop();
     this.#options.onStatus('RECONNECTING');
+    if (!PusherWithEncryption) {
+      void this.#loadAndConnect();
+      return;
+    }
     try {
       const client = new PusherWithEncryption(getPusherAppKey(), createPushOptions(authoriseChannel));
       this.#client = client;
@@ -65,7 +72,7 @@ export class CallEventSocket {
   }
 
   disconnect(): void {
-    if (!this.#client) return;
+    if (!this.#client && !this.#isAwaitingClient) return;
     wsLogger.info('Disconnecting socket');
     this.#drop();
     this.#options.onStatus('OFFLINE');
@@ -81,10 +88,22 @@ export class CallEventSocket {
     for (const stop of this.#stopPowerMonitor) stop();
   }
 
+  async #loadAndConnect(): Promise<void> {
+    this.#isAwaitingClient = true;
+    try {
+      PusherWithEncryption = (await import('pusher-js/with-encryption')).default;
+      if (this.#isAwaitingClient) this.connect();
+    } catch (error) {
+      wsLogger.error('Could not load the push client', error);
+      if (this.#isAwaitingClient) this.disconnect();
+    }
+  }
+
   /** Nothing that a replaced client still reports may count. */
   #drop(): void {
     const client = this.#client;
     this.#client = undefined;
+    this.#isAwaitingClient = false;
     client?.connection.unbind();
     client?.unbind_all();
     for (const channel of client?.allChannels() ?? []) channel.unbind();
