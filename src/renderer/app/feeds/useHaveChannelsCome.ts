@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { useAppSelector } from '@/renderer/store';
 import { useTimeout } from '@/renderer/ui';
 
@@ -9,5 +9,6 @@ export function useHaveChannelsCome(): boolean {
   const haveCome = useAppSelector(({ account }) => account.lastFetchedChannel !== null);
   const [isOverdue, setIsOverdue] = useState(false);
   useTimeout(() => setIsOverdue(true), haveCome ? null : CHANNELS_LIMIT_MS);
-  return haveCome || isOverdue;
+  // Deferred, so that they are drawn first.
+  return useDeferredValue(haveCome || isOverdue);
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useDeferredValue, useEffect, useRef } from 'react';
 import { Route, Routes, useParams } from 'react-router';
 import { PERSONAL_CHANNEL_ROUTE_ID, routePaths } from '@/renderer/core/paths';
 import {
@@ -34,7 +34,10 @@ const TABS: ChannelViewState[] = ['inbox', 'availability', 'favorites'];
 export function ChannelView() {
   const { id: routeId = PERSONAL_CHANNEL_ROUTE_ID } = useParams();
   const isPersonalRoute = routeId === PERSONAL_CHANNEL_ROUTE_ID;
-  const areChannelsKnown = useAppSelector(({ account }) => account.lastFetchedChannel !== null);
+  // When they come, the sidebar and the omnibar's sender are drawn before this page begins to load.
+  const areChannelsKnown = useDeferredValue(
+    useAppSelector(({ account }) => account.lastFetchedChannel !== null),
+  );
   const channel = useAppSelector(({ account }) =>
     account.channels.find((each) => (isPersonalRoute ? isPersonalChannel(each) : each.id === routeId)),
   );
