@@ -1,20 +1,11 @@
-import { type RunningApp, startApp } from '../browser/harness';
+import { startApp } from '../browser/harness';
 import { Caller } from './Caller';
 import type { Report } from './Samples';
+import { weighHeap } from './weighHeap';
 
 const CALLS = 10;
-/** By then the browser has compiled all that calls run; that counts as heap too. */
-const WARM_UP_CALLS = 20;
-
-/** Kilobytes in use once the page is at rest and its garbage collected. */
-async function readHeap({ page, context }: RunningApp): Promise<number> {
-  const devTools = await context.newCDPSession(page);
-  await page.waitForTimeout(2000);
-  for (let i = 0; i < 3; i++) await devTools.send('HeapProfiler.collectGarbage');
-  const { usedSize } = await devTools.send('Runtime.getHeapUsage');
-  await devTools.detach();
-  return usedSize / 1024;
-}
+/** By then the caches are filled. */
+const WARM_UP_CALLS = 10;
 
 /** Kilobytes that stay behind with each call. */
 export async function benchHeap(): Promise<Report> {
@@ -28,9 +19,15 @@ export async function benchHeap(): Promise<Report> {
   };
   await caller.start();
   await call(WARM_UP_CALLS);
-  const before = await readHeap(app);
+  const before = await weighHeap(app);
   await call(CALLS);
-  const growth = ((await readHeap(app)) - before) / CALLS;
+  const after = await weighHeap(app);
   await app.close();
-  return { rows: [['Heap growth per call, after collection', `${growth.toFixed(0)} KB`, 'none']] };
+  const growth = (kind: 'data' | 'code') => `${((after[kind] - before[kind]) / CALLS).toFixed(1)} KB`;
+  return {
+    rows: [
+      ['Heap growth per call: data', growth('data'), 'none'],
+      ['… compiled code', growth('code')],
+    ],
+  };
 }

@@ -65,10 +65,10 @@ test('whoever is quicker than the cloud is registered, and dials once the channe
   await searchButton().click();
   await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
   await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
+  await page.getByRole('option', { name: /600/, disabled: true }).first().waitFor();
   expect(await channel('Service-Hotline').count()).toBe(0);
 
   answer();
-  await page.getByRole('combobox', { name: 'Choose caller id' }).getByText('Personal Channel').waitFor();
   await page.getByRole('option', { name: /600/, disabled: false }).first().click();
   await expect.poll(() => service.zelPbx.calls.size).toBe(1);
 });

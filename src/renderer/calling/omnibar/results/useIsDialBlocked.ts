@@ -1,8 +1,11 @@
 import type { OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
+import { useAppSelector } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
 
 /** Whether a row's number can't be called now, by mouse or by Enter. */
 export function useIsDialBlocked(searchType: OmnibarSearchType): (number: string | undefined) => boolean {
   const { canDial } = useMultiCall();
-  return (number) => searchType !== 'addParticipant' && !!number && !canDial(number);
+  // The phone can be registered sooner, but there is no sender before the channels.
+  const areChannelsKnown = useAppSelector(({ account }) => account.lastFetchedChannel !== null);
+  return (number) => searchType !== 'addParticipant' && !!number && !(areChannelsKnown && canDial(number));
 }
