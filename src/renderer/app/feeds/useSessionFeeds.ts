@@ -24,7 +24,7 @@ import {
   useAppSelector,
   useFeatureFlags,
 } from '@/renderer/store';
-import { useFeed, useIdleFeed } from './useFeed';
+import { useFeed } from './useFeed';
 import { useHaveChannelsCome } from './useHaveChannelsCome';
 
 /** Keeps the store current for the signed-in user: first with what dialling needs, then with the rest. */
@@ -35,7 +35,7 @@ export function useSessionFeeds(
 ): void {
   useFirstFeeds(userId, user, plans);
   const haveChannelsCome = useHaveChannelsCome();
-  useIdleFeeds(haveChannelsCome ? userId : undefined, user);
+  useLaterFeeds(haveChannelsCome ? userId : undefined, user);
 }
 
 function useFirstFeeds(userId: string, user: User | undefined, plans: PlanDocument[] | undefined) {
@@ -70,21 +70,20 @@ function useFirstFeeds(userId: string, user: User | undefined, plans: PlanDocume
   useFeed(() => subscribeToPhones(dispatch, userId), [userId, hasZelPbx === false || null]);
 }
 
-function useIdleFeeds(userId: string | undefined, user: User | undefined) {
+function useLaterFeeds(userId: string | undefined, user: User | undefined) {
   const dispatch = useAppDispatch();
   const accountId = user?.masterSipId;
   const setsRetries = useAppSelector((state) => state.smartAnswersSets.setsRetries);
   const settingsRetries = useAppSelector((state) => state.accountSettings.retries);
 
-  // Calls are logged and contacts found through them, so they don't wait for an idle moment.
   useFeed(() => subscribeToIntegrations(dispatch, userId!, accountId!), [userId, accountId, user?.webUserId]);
-  useIdleFeed(() => subscribeToProviders(dispatch), [userId]);
-  useIdleFeed(() => subscribeToExperimentalFlags(dispatch, userId!), [userId]);
-  useIdleFeed(() => subscribeToSmartAnswersSets(dispatch, userId!), [userId, setsRetries]);
-  useIdleFeed(() => subscribeToSmartAnswersQuestions(dispatch, userId!), [userId]);
-  useIdleFeed(() => subscribeToSurveys(dispatch), [userId]);
-  useIdleFeed(() => subscribeToDevices(dispatch, userId!), [userId]);
-  useIdleFeed(() => subscribeToFavorites(dispatch, userId!), [userId]);
-  useIdleFeed(() => subscribeToAccountSettings(dispatch, accountId!), [userId, accountId, settingsRetries]);
-  useIdleFeed(() => loadPhoneNumberLabels(dispatch), [userId, accountId]);
+  useFeed(() => subscribeToProviders(dispatch), [userId]);
+  useFeed(() => subscribeToExperimentalFlags(dispatch, userId!), [userId]);
+  useFeed(() => subscribeToSmartAnswersSets(dispatch, userId!), [userId, setsRetries]);
+  useFeed(() => subscribeToSmartAnswersQuestions(dispatch, userId!), [userId]);
+  useFeed(() => subscribeToSurveys(dispatch), [userId]);
+  useFeed(() => subscribeToDevices(dispatch, userId!), [userId]);
+  useFeed(() => subscribeToFavorites(dispatch, userId!), [userId]);
+  useFeed(() => subscribeToAccountSettings(dispatch, accountId!), [userId, accountId, settingsRetries]);
+  useFeed(() => loadPhoneNumberLabels(dispatch), [userId, accountId]);
 }
