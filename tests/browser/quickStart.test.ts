@@ -20,6 +20,8 @@ const readCache = () => app.page.evaluate(() => localStorage.getItem('startCache
 const searchButton = () => app.page.getByRole('button', { name: /Start call/ });
 const channel = (name: string) => app.page.getByRole('link', { name });
 
+const becomeIdle = () => app.page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
+
 /** Somebody has worked here, and closed the page. */
 async function startAndLeave(options?: AppOptions) {
   app = await startApp(options);
@@ -41,21 +43,22 @@ async function openWithoutCloud(route = '') {
 test('the main view shows before the cloud answers; writes and settings wait for it', async () => {
   const { page, service } = await startAndLeave({ user: EMILY });
   const path = 'users/emily-carter';
-  service.documents.update(path, { locale: 'fr-FR', isDnd: false });
+  const sentLanguages = () => service.requests.received('PUT /api/v3/users/w201/settings/language');
+  const settings = page.locator('#settings-dialog');
+  service.documents.update(path, { locale: 'fr-FR' });
+  await page.addInitScript(() => localStorage.setItem('unsentLanguage:w201', 'EN'));
   const answer = await openWithoutCloud();
   await openAvatarMenu(page);
-  await page.getByRole('switch').first().click();
   await page.getByRole('button', { name: 'Settings', exact: true }).click();
   await page.waitForURL(/dialogs\/settings/);
-  expect(await page.getByRole('dialog', { name: 'Settings' }).count()).toBe(0);
-  expect(
-    await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name)),
-  ).not.toContainEqual(expect.stringContaining('/database-'));
+  await becomeIdle();
+  expect([await settings.count(), sentLanguages()]).toEqual([0, []]);
 
   answer();
-  await page.getByRole('dialog', { name: 'Settings' }).waitFor();
+  await settings.waitFor();
+  await expect.poll(sentLanguages).toHaveLength(1);
   // The cache still had the system's locale: only the server's document shows that it has to be written.
-  await expect.poll(() => service.documents.get(path)).toMatchObject({ locale: 'en-GB', isDnd: true });
+  await expect.poll(() => service.documents.get(path)).toMatchObject({ locale: 'en-GB' });
 });
 
 test('whoever is quicker than the cloud is registered, and dials once the channels are there', async () => {
@@ -96,7 +99,7 @@ test('the cache holds no secret, goes at logout, and shows to no other user', as
     const answer = await openWithoutCloud('#/main');
     await expectLoadingScreen();
     answer();
-    await page.getByText(EMILY).waitFor();
+    await page.getByRole('button', { name: `${EMILY}, account menu` }).waitFor();
   }
 });
 
@@ -127,9 +130,23 @@ test('a user who was deleted meanwhile is signed out on the word of the server',
   expect(await readCache()).toBeNull();
 });
 
+test('a language that was chosen elsewhere meanwhile is taken at the start', async () => {
+  const { page, service } = await startAndLeave();
+  // Answered by the page itself: on a slow machine a real answer could come too late to count.
+  await page.addInitScript(() => {
+    const { fetch } = window;
+    window.fetch = async (address, options) =>
+      String(address).endsWith('/settings/language')
+        ? Response.json({ language: 'de_DE' })
+        : fetch(address, options);
+  });
+  await page.goto(service.url, { waitUntil: 'commit' });
+  await page.getByRole('link', { name: 'Kontakte' }).waitFor();
+});
+
 /** The page is idle once its first render is through, which would have shown whatever the cache leads to. */
 async function expectLoadingScreen() {
-  await app.page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
+  await becomeIdle();
   expect(await app.page.locator('#app-loading-spinner').isVisible()).toBe(true);
   expect(await app.page.locator('#root').innerText()).toBe('');
 }

@@ -23,7 +23,6 @@ export function AvatarMenu({ close }: AvatarMenuProps) {
   const status = useWebuserStatus(useCurrentUser().webUserId);
   const accountId = useAppSelector(({ account }) => account.account?.id);
   const hasMigrated = useHasMigrated();
-  if (!accountId) return null;
 
   return (
     <div className={styles.menu}>
@@ -37,8 +36,12 @@ export function AvatarMenu({ close }: AvatarMenuProps) {
             description={t(k.global_featureHint_zelpbx_migration_dnd_description)}
           />
         )}
-        <DndSwitch />
-        <StatusNoteInput accountId={accountId} />
+        {accountId && (
+          <>
+            <DndSwitch />
+            <StatusNoteInput accountId={accountId} />
+          </>
+        )}
       </div>
       <Divider className={styles.divider} />
       <Entries close={close} />
