@@ -1,5 +1,15 @@
 import type { Page } from 'playwright-core';
-import { afterEach, describe, expect, test } from 'vitest';
+import {
+  afterAll,
+  afterEach,
+  beforeAll,
+  beforeEach,
+  describe,
+  expect,
+  onTestFinished,
+  test,
+  vi,
+} from 'vitest';
 import type { Service } from '@/service';
 import { classic, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
@@ -12,13 +22,21 @@ let app: RunningApp;
 let page: Page;
 let service: Service;
 let expectShown: (text: string) => Promise<void>;
-afterEach(() => app.close());
 
-async function start(pbx: typeof zel | typeof classic, options?: AppOptions) {
-  app = await startApp({ user: pbx.user, ...options });
-  ({ page, service } = app);
-  await expect.poll(() => pbx.isReady(service)).toBe(true);
-  expectShown = await watchCard(page);
+function runOn(pbx: typeof zel | typeof classic, options?: AppOptions) {
+  beforeAll(async () => {
+    app = await startApp({ user: pbx.user, ...options });
+    ({ page, service } = app);
+    await vi.waitUntil(() => pbx.isReady(service), { timeout: 30_000 });
+  });
+  beforeEach(async () => {
+    expectShown = await watchCard(page);
+  });
+  afterEach(async () => {
+    for (const call of [...service.zelPbx.calls, ...service.classicPbx.calls]) call.hangUp();
+    await card().waitFor({ state: 'detached' });
+  });
+  afterAll(() => app.close());
 }
 const card = () => page.locator('#content');
 const press = (name: string | RegExp) => card().getByRole('button', { name, exact: true }).click();
@@ -28,8 +46,9 @@ describe.each([
   ['zel', zel],
   ['classic', classic],
 ])('on the %s PBX', (kind, pbx) => {
+  runOn(pbx);
+
   test('a call is answered, held, recorded, brought together with a third party and left', async () => {
-    await start(pbx);
     const caller = await pbx.ring(service);
     await press('Accept');
     await expect.poll(() => caller.hears.level).toBeGreaterThan(SOUND);
@@ -67,7 +86,6 @@ describe.each([
   });
 
   test('a call is declined by a single key, and one that the caller gives up goes away', async () => {
-    await start(pbx);
     const declined = await pbx.ring(service);
     await see('Decline');
     await page.keyboard.press('d');
@@ -85,98 +103,103 @@ describe.each([
 
 const announcement = () => card().getByRole('alert').textContent();
 
-test('a whole transfer by keyboard, with every step said aloud', async () => {
-  await start(zel);
-  const caller = await zel.ring(service);
-  await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
-  await card().getByRole('button', { name: 'Accept' }).focus();
-  await page.keyboard.press('Enter');
-  await expect.poll(announcement).toBe('040 555123');
+describe('keyboard, focus and failures', () => {
+  runOn(zel);
 
-  await page.keyboard.press('Control+Alt+Shift+KeyA');
-  await page.getByRole('combobox').waitFor();
-  await page.keyboard.type('601');
-  await page.getByRole('option', { name: 'Dial 601' }).waitFor();
-  await page.keyboard.press('Enter');
-  await expect.poll(announcement).toMatch(/601, Connecting…$/);
-  await expect.poll(() => service.zelPbx.partnersOf('w101')).toHaveLength(2);
-  service.zelPbx.partnersOf('w101')[1]!.answer();
-  await expect.poll(announcement).toMatch(/601$/);
+  test('a call rings above a dialog, and whoever types there neither answers it nor loses the text by accepting', async () => {
+    await page.getByRole('button', { name: 'Start call' }).first().waitFor();
+    await page.keyboard.press('Control+Alt+KeyK');
+    const field = page.getByRole('combobox', { name: 'Search or start call' });
+    await field.waitFor();
+    const caller = await zel.ring(service);
+    await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
+    await page.keyboard.type('dada');
+    expect(await field.inputValue()).toBe('dada');
+    expect(caller.hasEnded).toBe(false);
 
-  // The button that had the focus is gone; the next one is a few tabs away all the same.
-  const getFocused = () => page.evaluate(() => document.activeElement?.textContent);
-  for (let i = 0; i < 10 && (await getFocused()) !== 'Connect'; i++) await page.keyboard.press('Tab');
-  await page.keyboard.press('Enter');
-  await expectShown('Participants were transferred');
-  expect(caller.hasEnded).toBe(false);
+    await press(/^Accept/);
+    await expect.poll(() => caller.hears.level).toBeGreaterThan(SOUND);
+    // The caller's history opens below the dialog.
+    await page.waitForURL(/555123\/dialogs\/omnibar/);
+    await page.locator('[data-thread-event]').first().waitFor();
+    expect(await field.inputValue()).toBe('dada');
+    await field.press('Control+Alt+KeyK');
+    await field.waitFor({ state: 'detached' });
+  });
+
+  test('a whole transfer by keyboard, with every step said aloud', async () => {
+    const caller = await zel.ring(service);
+    await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
+    await card().getByRole('button', { name: 'Accept' }).focus();
+    await page.keyboard.press('Enter');
+    await expect.poll(announcement).toBe('040 555123');
+
+    await page.keyboard.press('Control+Alt+Shift+KeyA');
+    await page.getByRole('combobox').waitFor();
+    await page.keyboard.type('601');
+    await page.getByRole('option', { name: 'Dial 601' }).waitFor();
+    await page.keyboard.press('Enter');
+    await expect.poll(announcement).toMatch(/601, Connecting…$/);
+    await expect.poll(() => service.zelPbx.partnersOf('w101')).toHaveLength(2);
+    service.zelPbx.partnersOf('w101')[1]!.answer();
+    await expect.poll(announcement).toMatch(/601$/);
+
+    // The button that had the focus is gone; the next one is a few tabs away all the same.
+    const getFocused = () => page.evaluate(() => document.activeElement?.textContent);
+    for (let i = 0; i < 10 && (await getFocused()) !== 'Connect'; i++) await page.keyboard.press('Tab');
+    await page.keyboard.press('Enter');
+    await expectShown('Participants were transferred');
+    expect(caller.hasEnded).toBe(false);
+  });
+
+  test('the card gets the focus when its call is accepted or dialled', async () => {
+    const hasFocus = () => card().evaluate((element) => element.contains(document.activeElement));
+    await zel.ring(service);
+    await see('Decline');
+    expect(await hasFocus()).toBe(false);
+    await page.keyboard.press('a');
+    await expect.poll(hasFocus).toBe(true);
+    await press('Hangup call');
+    await card().waitFor({ state: 'detached' });
+
+    await page.getByRole('button', { name: 'Start call' }).first().click();
+    await page.getByRole('combobox', { name: 'Search or start call' }).fill('601');
+    await page.getByRole('option', { name: 'Dial 601', disabled: false }).waitFor();
+    await page.keyboard.press('Enter');
+    await expect.poll(hasFocus).toBe(true);
+  });
+
+  test('a refused hold is told and the button shows the truth', async () => {
+    await zel.ring(service);
+    await press('Accept');
+    await see('Mute');
+    onTestFinished(service.requests.refuse('POST /api/v3/zelPBX/client/calls', 503));
+    await press('Hold');
+    await page.getByText('An error has occurred. Please try again.').waitFor();
+    await card().getByRole('button', { name: 'Hold', exact: true }).waitFor();
+  });
 });
 
-test('a call rings above a dialog, and whoever types there neither answers it nor loses the text by accepting', async () => {
-  await start(zel);
-  await page.getByRole('button', { name: 'Start call' }).first().waitFor();
-  await page.keyboard.press('Control+Alt+KeyK');
-  const field = page.getByRole('combobox', { name: 'Search or start call' });
-  await field.waitFor();
-  const caller = await zel.ring(service);
-  await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
-  await page.keyboard.type('dada');
-  expect(await field.inputValue()).toBe('dada');
-  expect(caller.hasEnded).toBe(false);
+describe('in German', () => {
+  runOn(zel, { language: 'DE' });
 
-  await press(/^Accept/);
-  await expect.poll(() => caller.hears.level).toBeGreaterThan(SOUND);
-  // The caller's history opens below the dialog.
-  await page.locator('[data-thread-event]').first().waitFor();
-  await page.waitForURL(/inbox\/number\/.*\/dialogs\/omnibar/);
-  expect(await field.inputValue()).toBe('dada');
-});
-
-test('the card gets the focus when its call is accepted or dialled', async () => {
-  await start(zel);
-  const hasFocus = () => card().evaluate((element) => element.contains(document.activeElement));
-  await zel.ring(service);
-  await see('Decline');
-  expect(await hasFocus()).toBe(false);
-  await page.keyboard.press('a');
-  await expect.poll(hasFocus).toBe(true);
-  await press('Hangup call');
-  await card().waitFor({ state: 'detached' });
-
-  await page.getByRole('button', { name: 'Start call' }).first().click();
-  await page.getByRole('combobox', { name: 'Search or start call' }).fill('601');
-  await page.getByRole('option', { name: 'Dial 601', disabled: false }).waitFor();
-  await page.keyboard.press('Enter');
-  await expect.poll(hasFocus).toBe(true);
-});
-
-test('a refused hold is told and the button shows the truth', async () => {
-  await start(zel);
-  await zel.ring(service);
-  await press('Accept');
-  await see('Mute');
-  service.requests.refuse('POST /api/v3/zelPBX/client/calls', 503);
-  await press('Hold');
-  await page.getByText('An error has occurred. Please try again.').waitFor();
-  await card().getByRole('button', { name: 'Hold', exact: true }).waitFor();
-});
-
-test('in a narrow window the card is whole and lies above an open slide-over', async () => {
-  await start(zel, { language: 'DE' });
-  await page.setViewportSize({ width: 520, height: 600 });
-  const getCovered = () =>
-    card().evaluate((element) => {
-      const { left, top, right, bottom } = element.getBoundingClientRect();
-      const middle = (top + bottom) / 2;
-      const points = [left + 6, (left + right) / 2, right - 6].map((x) =>
-        document.elementFromPoint(x, middle),
-      );
-      return points.filter((point) => !element.contains(point)).length;
-    });
-  await zel.ring(service);
-  await see('Annehmen');
-  expect(await getCovered()).toBe(0);
-  await press('Annehmen');
-  await press('Anrufprotokollierung');
-  await page.getByRole('heading', { name: 'Anrufdetails' }).waitFor();
-  await expect.poll(getCovered).toBe(0);
+  test('in a narrow window the card is whole and lies above an open slide-over', async () => {
+    await page.setViewportSize({ width: 520, height: 600 });
+    const getCovered = () =>
+      card().evaluate((element) => {
+        const { left, top, right, bottom } = element.getBoundingClientRect();
+        const middle = (top + bottom) / 2;
+        const points = [left + 6, (left + right) / 2, right - 6].map((x) =>
+          document.elementFromPoint(x, middle),
+        );
+        return points.filter((point) => !element.contains(point)).length;
+      });
+    await zel.ring(service);
+    await see('Annehmen');
+    expect(await getCovered()).toBe(0);
+    await press('Annehmen');
+    await press('Anrufprotokollierung');
+    await page.getByRole('heading', { name: 'Anrufdetails' }).waitFor();
+    await expect.poll(getCovered).toBe(0);
+  });
 });

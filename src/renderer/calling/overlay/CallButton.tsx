@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import type { ComponentPropsWithRef, ReactNode } from 'react';
+import { type ComponentPropsWithRef, type ReactNode, useId } from 'react';
 import { k, t } from '@/i18n';
 import { SolidIcons } from '@/renderer/assets/icons';
 import styles from './CallButton.module.css';
@@ -29,18 +29,25 @@ export function CallButton({
   ...attributes
 }: CallButtonProps) {
   const Icon = variant === 'decline' ? SolidIcons.EndCall : SolidIcons.Call;
+  const shortcutId = useId();
+  const hasShortcut = size === 'medium' && !!shortcut;
   return (
     <button
       type="button"
       name={label}
       aria-label={label}
+      aria-describedby={hasShortcut ? shortcutId : undefined}
       title={size === 'medium' ? undefined : label}
       {...attributes}
       className={clsx(styles.button, styles[variant], styles[size], className)}
     >
       <Icon />
       {size !== 'icon' && <span className={styles.label}>{label}</span>}
-      {size === 'medium' && shortcut}
+      {hasShortcut && (
+        <span id={shortcutId} aria-hidden className={styles.shortcut}>
+          {shortcut}
+        </span>
+      )}
     </button>
   );
 }
