@@ -48,7 +48,9 @@ test('a call rings on the chosen outputs, follows a change and leaves nothing pl
           .map(({ sinkId }) => sinkId);
       const sounds = createSounds(output, additional);
       await sounds.playRingtone();
-      await new Promise((resolve) => setTimeout(resolve, 200));
+      for (const end = Date.now() + 20_000; getRinging().length < 2 && Date.now() < end; ) {
+        await new Promise((resolve) => setTimeout(resolve, 20));
+      }
       const ringing = getRinging();
       await sounds.changeOutputDevice(additional);
       const afterChange = getRinging();

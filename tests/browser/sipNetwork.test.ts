@@ -87,6 +87,21 @@ test('a new password registers again without ending the call', async () => {
   expect(await lena.read((phone) => phone.statuses.filter((status) => status !== 'CONNECTED'))).toEqual([]);
 });
 
+test('when a second window has gone, the first rings again', async () => {
+  const second = await Softphone.open(browser, service, 'w101');
+  let hasUnregistered = false;
+  service.zelPbx.onMessage = (message) => {
+    hasUnregistered ||= message.includes('expires=0') && message.includes('Authorization:');
+  };
+  await second.read((phone) => phone.close());
+  await expect.poll(() => hasUnregistered).toBe(true);
+  await second.page.close();
+  await ring();
+  await lena.waitForState('Ringing');
+  await lena.press('reject', 'busy');
+  await lena.waitForEndOfCall();
+});
+
 test('the service restarts', async () => {
   const { port } = service;
   await service.close();

@@ -24,9 +24,10 @@ type Digest = Record<string, string | undefined>;
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex');
 
-/** Knows where each SIP user can be reached. The newest socket of a user wins. */
+/** Knows where each SIP user can be reached. Of several sockets, the newest that is still there wins. */
 export class Registrar {
-  #registrations = new Map<string, Registration>();
+  /** By user, newest first. */
+  #registrations = new Map<string, Registration[]>();
   #nonces = new Set<string>();
   /** By contact address, which a softphone keeps when it comes back on a new socket. */
   #connections = new Map<string, SipConnection>();
@@ -70,11 +71,13 @@ export class Registrar {
     if (contact && expires > 0) {
       // The phone drops an answer that doesn't repeat its own contact with the expiry.
       request.accept({ statusCode: 200, extraHeaders: [`Contact: <${contact.uri}>;expires=${expires}`] });
-      this.#registrations.set(user, {
+      const registration = {
         contact: contact.uri,
         connection: this.#welcomeBack(String(contact.uri), user, connection),
         expiresAt: Date.now() + expires * 1000,
-      });
+      };
+      const others = this.#findAll(user).filter((other) => other.connection !== registration.connection);
+      this.#registrations.set(user, [registration, ...others]);
       return;
     }
     this.forget(connection);
@@ -93,15 +96,21 @@ export class Registrar {
   }
 
   find(user: string): Registration | undefined {
-    const registration = this.#registrations.get(user);
-    if (!registration || registration.expiresAt < Date.now()) return undefined;
-    return registration.connection.isOpen ? registration : undefined;
+    return this.#findAll(user)[0];
   }
 
-  /** Ends what this socket registered, but not what the same user registered later from another one. */
+  #findAll(user: string): Registration[] {
+    const registrations = this.#registrations.get(user) ?? [];
+    return registrations.filter(({ connection, expiresAt }) => connection.isOpen && expiresAt >= Date.now());
+  }
+
+  /** Ends what this socket registered, but not what the same user registered from another one. */
   forget(connection: SipConnection): void {
-    for (const [user, registration] of this.#registrations) {
-      if (registration.connection === connection) this.#registrations.delete(user);
+    for (const [user, registrations] of this.#registrations) {
+      this.#registrations.set(
+        user,
+        registrations.filter((each) => each.connection !== connection),
+      );
     }
   }
 
