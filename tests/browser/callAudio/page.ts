@@ -30,16 +30,21 @@ function createMicrophone(sound: Float32Array): MediaStream {
   return destination.stream;
 }
 
-/** The quietest and the loudest moment of a second: pauses and syllables of somebody who speaks. */
+/** The quietest and the loudest of a hundred moments: pauses and syllables of somebody who speaks. */
 async function measureExtremes(stream: MediaStream): Promise<{ quietest: number; loudest: number }> {
   const context = new AudioContext({ sampleRate: SAMPLE_RATE });
   const analyser = new AnalyserNode(context, { fftSize: 1024 });
   context.createMediaStreamSource(stream).connect(analyser);
   const samples = new Float32Array(analyser.fftSize);
   const levels: number[] = [];
-  await wait(100);
-  for (const end = performance.now() + 1000; performance.now() < end; await wait(10)) {
+  for (
+    const end = performance.now() + 20_000;
+    levels.length < 100 && performance.now() < end;
+    await wait(10)
+  ) {
     analyser.getFloatTimeDomainData(samples);
+    // Digital silence is a stream that hasn't begun, or a dropout on a busy machine.
+    if (samples.filter((sample) => sample === 0).length > samples.length / 10) continue;
     levels.push(Math.sqrt(samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length));
   }
   await context.close();
