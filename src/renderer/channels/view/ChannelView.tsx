@@ -1,5 +1,5 @@
 import { useDeferredValue, useEffect, useRef } from 'react';
-import { Route, Routes, useParams } from 'react-router';
+import { useParams } from 'react-router';
 import { PERSONAL_CHANNEL_ROUTE_ID, routePaths } from '@/renderer/core/paths';
 import {
   type Channel,
@@ -55,7 +55,7 @@ export function ChannelView() {
 function ChannelPage({ channel }: { channel: Channel }) {
   const container = useRef<HTMLDivElement>(null);
   const navigate = useGuardedNavigate();
-  const selectedTab = useSelectedTab(channel);
+  const { selectedTab, isTabInRoute } = useSelectedTab(channel);
   const leadBackOnEscape = useEscapeToCurrentNavItem(container);
   // Unknown until the member info has come; a banner that only flashes would push the page about.
   const isSilentInApp = useAppSelector(
@@ -80,20 +80,19 @@ function ChannelPage({ channel }: { channel: Channel }) {
       />
       <div className={styles.tab}>
         <ErrorBoundary key={selectedTab}>
-          <Routes>
-            <Route path="inbox/*" element={<InboxPage channel={channel} />} />
-            <Route path="availability/*" element={<AvailabilityTab channel={channel} />} />
-            <Route path="favorites/*" element={<FavoritesTab />} />
-            <Route path="*" element={<Redirect to={routePaths.channelTab(channel.id, selectedTab)} />} />
-          </Routes>
+          {selectedTab === 'inbox' && <InboxPage channel={channel} />}
+          {selectedTab === 'availability' && <AvailabilityTab channel={channel} />}
+          {selectedTab === 'favorites' && <FavoritesTab />}
         </ErrorBoundary>
+        {/* The tab doesn't wait for its address: it is loading by the time that is set. */}
+        {!isTabInRoute && <Redirect to={routePaths.channelTab(channel.id, selectedTab)} />}
       </div>
     </div>
   );
 }
 
 /** The tab in the route, which is remembered; without one, the tab last shown in this channel. */
-function useSelectedTab(channel: Channel): ChannelViewState {
+function useSelectedTab(channel: Channel) {
   const dispatch = useAppDispatch();
   const channelId = channel.id;
   const segment = useParams()['*']?.split('/')[0];
@@ -106,7 +105,7 @@ function useSelectedTab(channel: Channel): ChannelViewState {
   useEffect(() => {
     if (routeTab) dispatch(setChannelViewState({ channelId, value: routeTab }));
   }, [dispatch, channelId, routeTab]);
-  return routeTab ?? lastTab ?? defaultTab;
+  return { selectedTab: routeTab ?? lastTab ?? defaultTab, isTabInRoute: !!routeTab };
 }
 
 function MainSkeleton() {

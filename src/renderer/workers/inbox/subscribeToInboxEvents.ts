@@ -31,12 +31,12 @@ const buildQuery = (
 
 /** Nothing for an invalid document, or for a call that still runs. */
 function readEndedEvent(document: QueryDocumentSnapshot): InboxEvent | undefined {
-  const { data, error } = safeParseInboxEvent(document.data());
-  if (!data) console.warn('InboxEvent', document.id, 'has invalid format.', error);
-  if (!data?.call.terminatedAt) return undefined;
+  const stored = document.data();
   // Transcripts are most of an inbox's bytes, and only the detail shows one, from a listener of its own.
-  delete data.documentation?.transcription?.items;
-  return normalizeInboxEventNumbers(data, document.id);
+  delete stored.documentation?.transcription?.items;
+  const { data, error } = safeParseInboxEvent(stored);
+  if (!data) console.warn('InboxEvent', document.id, 'has invalid format.', error);
+  return data?.call.terminatedAt ? normalizeInboxEventNumbers(data, document.id) : undefined;
 }
 
 /** Offline the database client answers with what it has cached, which would pass for an empty inbox. */
