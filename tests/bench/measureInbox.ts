@@ -145,6 +145,7 @@ export async function benchThreadSwitches(): Promise<Report> {
       ['Heap growth per switch of thread, data', growth('data'), 'none'],
       ['Heap growth per switch of thread, compiled code', growth('code')],
     ],
+    notes: ["Data includes the log's open batch and the console's lines, which both end at 1,000"],
   };
 }
 
