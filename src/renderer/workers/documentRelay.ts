@@ -74,7 +74,7 @@ export function createDocumentRelay(database: Firestore, post: Post) {
     error: (error: unknown) => post({ type: 'ERROR_DATA', subscriptionId, error: errorText(error) }),
   });
 
-  function subscribeToDocument(subscriptionId: string, path: string): () => void {
+  function subscribeDocumentInWorker(subscriptionId: string, path: string): () => void {
     const { send, error } = handlersOf(subscriptionId);
     let sent: DocumentSnapshot | undefined;
     return onSnapshot(doc(database, path), confirmed, {
@@ -87,7 +87,11 @@ export function createDocumentRelay(database: Firestore, post: Post) {
     });
   }
 
-  function subscribeToCollection(subscriptionId: string, path: string, options: FirestoreQueryOptions = {}) {
+  function subscribeCollectionInWorker(
+    subscriptionId: string,
+    path: string,
+    options: FirestoreQueryOptions = {},
+  ) {
     const { send, error } = handlersOf(subscriptionId);
     let hasNews = true;
     return onSnapshot(query(collection(database, path), ...buildQueryConstraints(options)), confirmed, {
@@ -101,24 +105,24 @@ export function createDocumentRelay(database: Firestore, post: Post) {
     });
   }
 
-  function clear(subscriptionId: string): void {
+  function clearWorkerSubscription(subscriptionId: string): void {
     const subscription = subscriptions.get(subscriptionId);
     if (!subscription) console.warn(`[${subscriptionId}]:`, `Subscription ${subscriptionId} not found`);
     subscription?.stop();
     subscriptions.delete(subscriptionId);
   }
 
-  function relay(request: FirestoreWorkerRequest): void {
+  function handleFirestoreWorkerMessage(request: FirestoreWorkerRequest): void {
     const { subscriptionId } = request;
     try {
       if (request.type === 'ON_DOC') {
-        const stop = subscribeToDocument(subscriptionId, request.queryDoc);
+        const stop = subscribeDocumentInWorker(subscriptionId, request.queryDoc);
         subscriptions.set(subscriptionId, { request, stop });
       } else if (request.type === 'ON_SNAPSHOT') {
-        const stop = subscribeToCollection(subscriptionId, request.queryCollection, request.options);
+        const stop = subscribeCollectionInWorker(subscriptionId, request.queryCollection, request.options);
         subscriptions.set(subscriptionId, { request, stop });
       } else if (request.type === 'CLEAR_SUBSCRIPTION') {
-        clear(subscriptionId);
+        clearWorkerSubscription(subscriptionId);
       }
     } catch (error) {
       console.error(`[${subscriptionId}]:`, 'Error in FirestoreWorkerController', error);
@@ -127,12 +131,12 @@ export function createDocumentRelay(database: Firestore, post: Post) {
   }
 
   return {
-    relay,
+    handleFirestoreWorkerMessage,
     /** The database ends all listeners for good when the cloud login ends, even if the next one follows at once. */
     listenAnew(): void {
       for (const { request, stop } of [...subscriptions.values()]) {
         stop();
-        relay(request);
+        handleFirestoreWorkerMessage(request);
       }
     },
   };

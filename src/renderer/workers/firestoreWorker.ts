@@ -8,7 +8,9 @@ import type { FirestoreWorkerRequest } from './firestoreWorkerMessages';
 const { auth } = startCloud();
 // Only pages keep documents on disk: a worker can't take part in the windows' common cache.
 const database = createDatabase(memoryLocalCache());
-const { relay, listenAnew } = createDocumentRelay(database, (answer) => postMessage(answer));
+const { handleFirestoreWorkerMessage, listenAnew } = createDocumentRelay(database, (answer) =>
+  postMessage(answer),
+);
 
 /** The worker can start sooner than the sign-in is complete, and nobody else gets to see a document. */
 const signedIn = new Promise<void>((resolve) => {
@@ -21,5 +23,5 @@ const signedIn = new Promise<void>((resolve) => {
 
 addEventListener('message', async ({ data }: MessageEvent<FirestoreWorkerRequest>) => {
   await signedIn;
-  relay(data);
+  handleFirestoreWorkerMessage(data);
 });

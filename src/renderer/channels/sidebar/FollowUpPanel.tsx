@@ -24,7 +24,7 @@ type FollowUp = { validUntil: Timestamp | undefined; totalSeconds: number };
 
 /** The time that a contact-center agent has after a call, with the means to extend or end it. */
 export function FollowUpPanel({ isCollapsed }: { isCollapsed: boolean }) {
-  const { isVisible, ...followUp } = useFollowUp();
+  const { isVisible, ...followUp } = useFollowUpCountdown();
   const [isDrawn, setIsDrawn] = useState(isVisible);
   if (isVisible && !isDrawn) setIsDrawn(true);
   if (!isDrawn) return null;
@@ -65,7 +65,7 @@ export function FollowUpPanel({ isCollapsed }: { isCollapsed: boolean }) {
   );
 }
 
-function useFollowUp(): FollowUp & { isVisible: boolean } {
+function useFollowUpCountdown(): FollowUp & { isVisible: boolean } {
   const webuser = useWebuser(useCurrentUser().webUserId);
   const { activeCall } = useMultiCall();
   const { isActive, isVisible, validUntil, lastUpdatedAt } = getFollowUpState(webuser, activeCall?.direction);

@@ -5,7 +5,7 @@ import { Icons } from '@/renderer/assets/icons';
 import { searchLocalDocuments, splitSearchHits } from '@/renderer/contacts/search/searchLocalDocuments';
 import {
   canLogCalls,
-  type IntegrationRow,
+  type IntegrationRenderInfo,
   useCurrentUser,
   useFeatureFlags,
   useGuardedNavigate,
@@ -36,7 +36,7 @@ export function IntegrationList({ skipLink }: { skipLink?: ReactNode }) {
   const { isSetup } = useIntegrationPaths();
   const list = useRef<HTMLUListElement>(null);
   // In the setup a connected CRM has a page only for its call logging.
-  const hasPage = (row: IntegrationRow) =>
+  const hasPage = (row: IntegrationRenderInfo) =>
     !isSetup || !row.connectedIntegration || canLogCalls(row.integration);
   const { focusIndex, setFocusedKey, resetFocusIndex } = useListKeyboardFocus(
     rows.map((row) => ({ key: row.id, isFocusable: hasPage(row) })),
@@ -82,7 +82,7 @@ export function IntegrationList({ skipLink }: { skipLink?: ReactNode }) {
   );
 }
 
-function useRows(query: string): IntegrationRow[] {
+function useRows(query: string): IntegrationRenderInfo[] {
   const { supportedIntegrations, connectedIntegrations } = useIntegrationsState();
   const teams = useTeamsPresenceIntegration().connection;
   const flags = useFeatureFlags();
@@ -99,7 +99,7 @@ function useRows(query: string): IntegrationRow[] {
 }
 
 type IntegrationListItemProps = {
-  row: IntegrationRow;
+  row: IntegrationRenderInfo;
   query: string;
   hasPage: boolean;
   isFocused: boolean;

@@ -61,12 +61,12 @@ type TeamsPresence = {
 /** The exchange of presence with Microsoft Teams. Each kind of PBX has a back end of its own for it. */
 export function useTeamsPresenceIntegration(): TeamsPresence {
   const hasZelPbx = !!useAccountFeatureFlags().hasZelPbx;
-  const onZel = useCredential(hasZelPbx);
+  const onZel = useMicrosoftPresenceCredentials(hasZelPbx);
   const onClassic = useConnector();
   return hasZelPbx ? onZel : onClassic;
 }
 
-function useCredential(enabled: boolean): TeamsPresence {
+function useMicrosoftPresenceCredentials(enabled: boolean): TeamsPresence {
   const { masterSipId, webUserId } = useCurrentUser();
   const queryClient = useQueryClient();
   const {

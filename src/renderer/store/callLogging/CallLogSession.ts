@@ -10,7 +10,7 @@ import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatf
 import { callLogLogger } from '@/renderer/core/logging';
 import { wait } from '@/renderer/core/waiting';
 import { type IntegrationEntityType, type SupportedIntegration, TaskDocumentSchema } from '@/renderer/data';
-import { type CallLogTask, readCallInfo, writeTaskDocument } from '../documents/callLogs';
+import { type CallLogSessionTask, readCallInfo, writeTaskDocument } from '../documents/callLogs';
 import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
 import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
 import { callLogEvents } from './callLogEvents';
@@ -24,7 +24,7 @@ import {
 } from './readStoredCallLog';
 import { setUnsentCallLog } from './unsentCallLogs';
 
-export type { CallLogTask };
+export type { CallLogSessionTask };
 
 const NOTE_DELAY_MS = 500;
 const OUTCOME_DELAY_MS = 400;
@@ -58,7 +58,7 @@ export type CallLogSessionViewState = {
   noteLoading: boolean;
   note: string;
   outcome: string;
-  task: CallLogTask;
+  task: CallLogSessionTask;
   isTaskCreated: boolean;
   isPushing: boolean;
   hasPushFailed: boolean;
@@ -187,7 +187,7 @@ export class CallLogSession {
     this.#draft.saveAfter(0);
   }
 
-  setTask(changes: Partial<CallLogTask>): void {
+  setTask(changes: Partial<CallLogSessionTask>): void {
     this.#edit({ task: { ...this.#state.task, ...changes } });
     clearTimeout(this.#taskTimer);
     this.#taskTimer = setTimeout(() => writeTaskDocument(this.identifier, this.#state.task), TASK_DELAY_MS);

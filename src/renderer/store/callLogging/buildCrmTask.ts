@@ -3,7 +3,7 @@ import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { twoDigits } from '@/renderer/core/formats/timeFormats';
 import { escapeHtml } from '@/renderer/core/html/escapeHtml';
-import type { CallLogTask } from '../documents/callLogs';
+import type { CallLogSessionTask } from '../documents/callLogs';
 
 const toHtml = (text: string) => escapeHtml(text).replaceAll('\n', '<br/>');
 
@@ -18,7 +18,7 @@ export function buildTaskFooter(call: CallRecord, contact: ContactRecord): strin
 }
 
 /** What the CRM is told of the task form; none while no type is chosen. */
-export function buildCrmTask({ title, content, type, due }: CallLogTask, footer?: string) {
+export function buildCrmTask({ title, content, type, due }: CallLogSessionTask, footer?: string) {
   if (!type) return undefined;
   return {
     title,

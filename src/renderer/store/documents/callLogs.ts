@@ -14,7 +14,7 @@ import { getInboxEvent } from './inboxEvents';
 
 const CALL_INFO_LIMIT_MS = 2000;
 
-export type CallLogTask = Pick<TaskDocument, 'title' | 'content' | 'type' | 'due'>;
+export type CallLogSessionTask = Pick<TaskDocument, 'title' | 'content' | 'type' | 'due'>;
 
 /** None when the call's inbox event is missing or can't be read in time; the log is saved without it then. */
 export async function readCallInfo({
@@ -49,7 +49,10 @@ export async function readCallLogEntities({
 }
 
 /** Never rejects: the document only lets the form outlive a reload. */
-export async function writeTaskDocument(identifier: CallLogIdentifier, task: CallLogTask): Promise<void> {
+export async function writeTaskDocument(
+  identifier: CallLogIdentifier,
+  task: CallLogSessionTask,
+): Promise<void> {
   const { accountId, channelId, sessionId, owner } = identifier;
   if (!owner) {
     appLogger.error("Didn't update task document, because no owner was provided");

@@ -115,7 +115,7 @@ export const toggleListValue = <T>(list: readonly T[], value: T, add: boolean): 
 
 // ---------- What the settings list ----------
 
-export type IntegrationRow = {
+export type IntegrationRenderInfo = {
   id: string;
   integration: SupportedIntegration;
   connectedIntegration?: ConnectedIntegration;
@@ -123,7 +123,7 @@ export type IntegrationRow = {
   features: string[];
 };
 
-function rank({ integration, connectedIntegration }: IntegrationRow): number {
+function rank({ integration, connectedIntegration }: IntegrationRenderInfo): number {
   if (connectedIntegration) return 4;
   if (integration.features.includes('TASK_CREATE')) return 3;
   return integration.features.includes('EVENT_CALL_INTEGRATION_ENTITIES_CREATE') ? 2 : 1;
@@ -135,7 +135,7 @@ export function visibleIntegrations(
   connected: readonly ConnectedIntegration[],
   { isTestAccount }: { isTestAccount: boolean | null },
   plan: Pick<PlanDocument, 'integrationGrants'> | null | undefined,
-): IntegrationRow[] {
+): IntegrationRenderInfo[] {
   const grants = Object.entries(plan?.integrationGrants ?? {});
   return supported
     .filter(({ name }) => name !== 'PARLONA' || isTestAccount)

@@ -22,9 +22,9 @@ interface CallSessionsEvents {
 /** The live calls, each until some time after its end. */
 export class CallSessions extends EventEmitter<CallSessionsEvents> {
   readonly #store: CallStore;
-  readonly #sessions = new Map<string, ManagedCall>();
+  readonly #callSessions = new Map<string, ManagedCall>();
   readonly #runningCleanups = new Map<string, Promise<void>>();
-  readonly #scheduledCleanups = new Map<string, ReturnType<typeof setTimeout>>();
+  readonly #scheduledCleanupCalls = new Map<string, ReturnType<typeof setTimeout>>();
 
   constructor(store: CallStore) {
     super();
@@ -32,48 +32,48 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
   }
 
   get size(): number {
-    return this.#sessions.size;
+    return this.#callSessions.size;
   }
 
   get(callId: string): ManagedCall | undefined {
-    return this.#sessions.get(callId);
+    return this.#callSessions.get(callId);
   }
 
   getAll(): ManagedCall[] {
-    return [...this.#sessions.values()];
+    return [...this.#callSessions.values()];
   }
 
   add(session: ManagedCall): void {
     const { callModel } = session;
-    this.#sessions.set(callModel.id, session);
-    callModel.on('onShutdown', () => this.scheduleCleanup(callModel.id));
+    this.#callSessions.set(callModel.id, session);
+    callModel.on('onShutdown', () => this.scheduleCleanupCall(callModel.id));
     callModel.on('onCallError', (error) => this.emit('onCallError', error));
     this.emit('changed');
   }
 
-  scheduleCleanup(callId: string): void {
-    const session = this.#sessions.get(callId);
+  scheduleCleanupCall(callId: string): void {
+    const session = this.#callSessions.get(callId);
     if (!session) return;
     if (this.#isMissedOnSharedChannel(session)) {
-      void this.cleanup(callId);
+      void this.cleanupCall(callId);
       return;
     }
-    if (this.#scheduledCleanups.has(callId)) return;
+    if (this.#scheduledCleanupCalls.has(callId)) return;
     callLogger.info(`Scheduling cleanup call for ${callId} after ${CLEANUP_DELAY_MS}ms.`);
-    this.#scheduledCleanups.set(
+    this.#scheduledCleanupCalls.set(
       callId,
-      setTimeout(() => void this.cleanup(callId), CLEANUP_DELAY_MS),
+      setTimeout(() => void this.cleanupCall(callId), CLEANUP_DELAY_MS),
     );
   }
 
   /** Ends the closing animation of ended calls early, as their place is needed. */
   async cleanupEnded(): Promise<void> {
     const ended = this.getAll().filter(({ callModel }) => isOverForUser(callModel.getState()));
-    await Promise.all(ended.map(({ callModel }) => this.cleanup(callModel.id)));
+    await Promise.all(ended.map(({ callModel }) => this.cleanupCall(callModel.id)));
   }
 
-  cleanup(callId: string): Promise<void> {
-    const session = this.#sessions.get(callId);
+  cleanupCall(callId: string): Promise<void> {
+    const session = this.#callSessions.get(callId);
     if (!session) return Promise.resolve();
     const running = this.#runningCleanups.get(callId) ?? this.#remove(callId, session);
     this.#runningCleanups.set(callId, running);
@@ -81,23 +81,23 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
   }
 
   async shutdown(): Promise<void> {
-    for (const timer of this.#scheduledCleanups.values()) clearTimeout(timer);
-    this.#scheduledCleanups.clear();
+    for (const timer of this.#scheduledCleanupCalls.values()) clearTimeout(timer);
+    this.#scheduledCleanupCalls.clear();
     const sessions = this.getAll();
-    this.#sessions.clear();
+    this.#callSessions.clear();
     this.removeAllListeners();
     await Promise.all(sessions.map(release));
   }
 
   async #remove(callId: string, session: ManagedCall): Promise<void> {
     callLogger.info(`Cleaning up call ${callId}.`);
-    clearTimeout(this.#scheduledCleanups.get(callId));
-    this.#scheduledCleanups.delete(callId);
+    clearTimeout(this.#scheduledCleanupCalls.get(callId));
+    this.#scheduledCleanupCalls.delete(callId);
     rememberNumber(session);
     await release(session);
     this.#runningCleanups.delete(callId);
     // A call that stayed here would keep the user from every later one.
-    if (this.#sessions.delete(callId)) this.emit('changed');
+    if (this.#callSessions.delete(callId)) this.emit('changed');
   }
 
   /** A colleague took it or the caller gave up: nothing to show for it here. */

@@ -141,7 +141,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     } catch (error) {
       logger.error('Error dialing call', { callee: params.toNumber, sessionId }, error);
       this.emit('onCallError', toDeviceError(error, inputDevice));
-      await this.#calls.cleanup(callId);
+      await this.#calls.cleanupCall(callId);
     }
   }
 
@@ -232,7 +232,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
         logger.error(`Error creating call ${callId}. Rejecting call with 480.`, error);
         await refuse(480);
       }
-      await this.#calls.cleanup(callId);
+      await this.#calls.cleanupCall(callId);
       return;
     }
     if (this.#calls.get(callId)) this.emit('newIncomingCall', callId);
@@ -251,7 +251,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       callLogger.info(
         `Accepted call ${callId} on another device ${deviceId} (own: ${callModel.getDeviceId()}), cleaning up after animation duration.`,
       );
-      this.#calls.scheduleCleanup(callId);
+      this.#calls.scheduleCleanupCall(callId);
     } catch (error) {
       callLogger.error('Could not process accepted callback', error);
     }
@@ -266,7 +266,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     } catch (error) {
       callLogger.error('Could not process terminated callback', error);
     }
-    this.#calls.scheduleCleanup(callId);
+    this.#calls.scheduleCleanupCall(callId);
   }
 
   #createCall(callEvent: CallEvent, sipSession?: Invitation): CallModel {

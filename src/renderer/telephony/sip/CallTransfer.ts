@@ -71,12 +71,12 @@ export class CallTransfer {
       channel: this.#channel?.channel,
     });
     this.#session
-      .on('TransferStarted', (event) => this.#onStarted(event))
-      .on('TransferTargetDialed', (event) => this.#onTargetDialed(event))
-      .on('TransferTargetAnswered', (event) => this.#onTargetAnswered(event))
-      .on('TransferActiveLinesChanged', (event) => this.#onActiveLinesChanged(event))
-      .on('TransferFinished', (event) => this.#onFinished(event))
-      .on('TransferFailed', (event) => this.#onFailed(event))
+      .on('TransferStarted', (event) => this.#onTransferStarted(event))
+      .on('TransferTargetDialed', (event) => this.#onTransferTargetDialed(event))
+      .on('TransferTargetAnswered', (event) => this.#onTransferTargetAnswered(event))
+      .on('TransferActiveLinesChanged', (event) => this.#onTransferActiveLinesChanged(event))
+      .on('TransferFinished', (event) => this.#onTransferFinished(event))
+      .on('TransferFailed', (event) => this.#onTransferFailed(event))
       .on('TransferUpdate', () => call.notifyChange());
   }
 
@@ -207,7 +207,7 @@ export class CallTransfer {
   }
 
   /** Takes over that an incoming call is handed to the user. */
-  applyMetadata(metadata: TransferMetadata): void {
+  applyTransferParticipantMetadata(metadata: TransferMetadata): void {
     const { transferId, ownRole } = metadata;
     if (this.#isShutDown || ownRole === 'INITIAL') return;
     callLogger.info(`Incoming call has call metadata. Initializing transfer session (${transferId})…`);
@@ -289,7 +289,7 @@ export class CallTransfer {
     }
   }
 
-  #onStarted({ transferId, heldParticipant }: TransferEvents['TransferStarted']): void {
+  #onTransferStarted({ transferId, heldParticipant }: TransferEvents['TransferStarted']): void {
     if (!this.#session.isConcierge()) return;
     callLogger.info(
       `[${transferId}] Transfer was successfully started. (Holding: ${describe([heldParticipant])})`,
@@ -298,20 +298,23 @@ export class CallTransfer {
     this.#call.notifyChange();
   }
 
-  #onTargetDialed({ transferId, target }: TransferEvents['TransferTargetDialed']): void {
+  #onTransferTargetDialed({ transferId, target }: TransferEvents['TransferTargetDialed']): void {
     if (!this.#session.isConcierge()) return;
     callLogger.info(`[${transferId}] Transfer target dialed: Currently dialing ${describe([target])}…`);
     this.#call.notifyChange();
   }
 
-  #onTargetAnswered({ transferId, target }: TransferEvents['TransferTargetAnswered']): void {
+  #onTransferTargetAnswered({ transferId, target }: TransferEvents['TransferTargetAnswered']): void {
     if (!this.#session.isConcierge()) return;
     callLogger.info(`[${transferId}] Transfer answered: ${describe([target])} answered the transfer call.`);
     this.participants.updateActive(({ role }) => (role === 'TARGET' ? { establishedAt: Date.now() } : {}));
     this.#call.notifyChange();
   }
 
-  #onActiveLinesChanged({ transferId, activeLines }: TransferEvents['TransferActiveLinesChanged']): void {
+  #onTransferActiveLinesChanged({
+    transferId,
+    activeLines,
+  }: TransferEvents['TransferActiveLinesChanged']): void {
     const isConference = activeLines.length >= 2;
     const isConcierge = this.#session.isConcierge();
     if (!isConcierge && !isConference) return;
@@ -325,7 +328,7 @@ export class CallTransfer {
     this.#call.notifyChange();
   }
 
-  #onFinished(event: TransferEvents['TransferFinished']): void {
+  #onTransferFinished(event: TransferEvents['TransferFinished']): void {
     const { transferId, reason, connectedParticipants } = event;
     callLogger.info(
       `[${transferId}] Transfer finished: ${reason} with ${describe(connectedParticipants)} connected.`,
@@ -356,7 +359,7 @@ export class CallTransfer {
     };
   }
 
-  #onFailed({ transferId, reason }: TransferEvents['TransferFailed']): void {
+  #onTransferFailed({ transferId, reason }: TransferEvents['TransferFailed']): void {
     callLogger.withContext({ transferId }).info(`Transfer failed: ${reason}.`);
     if (!this.#session.isConcierge()) return;
     if (this.#call.getState() === CallModelState.TransferConnecting) {

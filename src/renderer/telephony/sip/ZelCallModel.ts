@@ -89,7 +89,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
       );
     }
     this.logger.info('prepareIncomingCall called.');
-    await this.#loadMetadata();
+    await this.#loadCallMetadata();
     // The caller may have given up meanwhile.
     if (this.#hasShutdown) return;
     try {
@@ -272,12 +272,12 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   }
 
   /** What comes later than ringing can wait for it still counts. */
-  async #loadMetadata(): Promise<void> {
+  async #loadCallMetadata(): Promise<void> {
     if (!this.callSession.options.enableTargetMetadata) return;
     const request = fetchTransferState(this.sessionId)
       .then((metadata) => {
         if (this.#hasShutdown) return;
-        if (metadata?.transfer) this.#transfer.applyMetadata(metadata.transfer);
+        if (metadata?.transfer) this.#transfer.applyTransferParticipantMetadata(metadata.transfer);
         this.notifyChange();
         this.logger.info('Incoming call metadata loaded', metadata);
       })
