@@ -18,6 +18,8 @@ function signInFirst(user: string) {
     await app.context.addInitScript(watchMedia);
     await app.context.addInitScript(plugInHeadset);
     await signInAs(app.page, user);
+    // The start goes on from route to route, and would lead away from one that a test has chosen.
+    await app.page.goto('about:blank');
   });
   afterAll(() => app.close());
 }
@@ -38,6 +40,25 @@ async function choose(select: string | RegExp, option: string | RegExp) {
   await app.page.getByRole('option', { name: option, exact: true }).first().click();
 }
 
+/** A screen takes its keys a moment after it shows. */
+async function press(keys: string) {
+  await app.page.evaluate('new Promise((resolve) => requestIdleCallback(() => resolve()))');
+  await app.page.keyboard.press(keys);
+}
+
+const recorder = () => app.page.getByRole('dialog', { name: 'Edit shortcut' });
+
+async function tryShortcut(row: string, keys: string) {
+  await dialog().getByRole('listitem').filter({ hasText: row }).getByRole('button').first().click();
+  await recorder().waitFor();
+  await app.page.keyboard.press(keys);
+}
+
+async function recordShortcut(row: string, keys: string) {
+  await tryShortcut(row, keys);
+  await recorder().waitFor({ state: 'detached' });
+}
+
 const confirmRestart = (label: string | RegExp = 'Save & restart') =>
   Promise.all([app.page.waitForEvent('load'), button(label).click()]);
 
@@ -53,6 +74,21 @@ describe('on the zel PBX', () => {
     await button(/^Accept/).waitFor();
     return caller;
   }
+  /** Taking a call leads to the caller's history, which would close a dialog opened before that. */
+  async function answer() {
+    await button(/^Accept/).click();
+    await app.page.waitForURL(/\/inbox\//);
+    await app.page
+      .getByRole('main')
+      .getByText(/555123/)
+      .first()
+      .waitFor();
+  }
+  const callTimer = () =>
+    app.page
+      .locator('#content')
+      .getByText(/\d\d:\d\d/)
+      .first();
   const callLog = () => app.page.getByRole('heading', { name: /^(Call Details|Active Call)/ }).first();
   const ownLeg = () => app.service.zelPbx.findLeg(({ user }) => user === 'w101');
   async function hangUp() {
@@ -63,6 +99,7 @@ describe('on the zel PBX', () => {
     await app.page.goto('about:blank');
     await expect.poll(() => app.service.zelPbx.isRegistered('w101')).toBe(false);
     await app.page.goto(`${app.service.url}/#/main/contacts`);
+    await expect.poll(() => app.service.zelPbx.isRegistered('w101')).toBe(true);
   }
 
   test('the dialog leads from page to page by keyboard, remembers where each was, and reads well', async () => {
@@ -85,7 +122,9 @@ describe('on the zel PBX', () => {
     for (const name of ['Audio', 'Advanced', 'Profile', 'Preferences', 'Shortcuts']) {
       await entry(name).click();
       await dialog().getByRole('heading', { level: 2, name }).first().waitFor();
-      expect(await scrollArea.evaluate(({ scrollTop }) => scrollTop)).toBe(name === 'Shortcuts' ? 400 : 0);
+      await expect
+        .poll(() => scrollArea.evaluate(({ scrollTop }) => scrollTop))
+        .toBe(name === 'Shortcuts' ? 400 : 0);
       // What is disabled is dimmed on purpose, and the keys inside a field are spelt out in its name.
       const rules = {
         'color-contrast': { enabled: false },
@@ -115,14 +154,14 @@ describe('on the zel PBX', () => {
     await button('Play Audio on additional device').last().click();
     await expect.poll(() => audibleSounds(page)).toEqual(['organic.mp3 on Fake Audio Output 2']);
     await close();
-    expect([await openMicrophones(page), await audibleSounds(page)]).toEqual([[], []]);
+    await expect.poll(async () => [await openMicrophones(page), await audibleSounds(page)]).toEqual([[], []]);
 
     await restart();
     await ring();
     await expect
       .poll(() => audibleSounds(page))
       .toEqual(['organic.mp3 on Fake Audio Output 2', 'organic.mp3 on Fake Default Audio Output']);
-    await button(/^Accept/).click();
+    await answer();
     await expect.poll(() => audibleSounds(page)).toEqual(['voice on Fake Default Audio Output']);
 
     await open('audio');
@@ -159,7 +198,7 @@ describe('on the zel PBX', () => {
     await toggle('Noise cancellation').click();
     await close();
     await ring();
-    await button(/^Accept/).click();
+    await answer();
     await expect.poll(sent).toEqual([[false, true]]);
     await expect.poll(sentEnergy).toBeGreaterThan(0);
 
@@ -173,30 +212,73 @@ describe('on the zel PBX', () => {
     await expect.poll(() => openMicrophones(page)).toEqual([]);
   });
 
+  test('recorded keys decline, record and transfer a call, and reach the contacts', async () => {
+    const { page } = app;
+    await open('shortcuts');
+    await recordShortcut('Decline call', 'x');
+    await recordShortcut('Start/stop recording', 'Control+Alt+r');
+    await recordShortcut('Transfer a call', 'Control+Alt+t');
+    await recordShortcut('Add phone number', 'Control+Alt+p');
+    await recordShortcut('Edit contact', 'Control+Alt+o');
+    await close();
+
+    await ring();
+    await press('x');
+    await expect.poll(ownLeg).toBeUndefined();
+    await hangUp();
+
+    await ring();
+    await answer();
+    await callTimer().waitFor();
+    await press('Control+Alt+r');
+    await button('Start recording').click();
+    await expect.poll(() => ownLeg()?.leg.recordings.size).toBe(1);
+
+    await button('Transfer').click();
+    await page.getByRole('combobox').fill('600');
+    await page.getByRole('option', { name: '600' }).first().waitFor();
+    await page.keyboard.press('Enter');
+    await expect.poll(() => ownLeg()?.call.transfer?.legs.TARGET.isAnswered).toBe(true);
+    await button('Conference').click({ trial: true });
+    await press('Control+Alt+t');
+    await expect.poll(ownLeg).toBeUndefined();
+    await hangUp();
+
+    await press('Control+Alt+p');
+    await page.waitForURL(/add-to-contact/);
+
+    await restart();
+    await page
+      .getByRole('list', { name: 'Contacts' })
+      .getByRole('button', { name: /Georg Winkler/ })
+      .first()
+      .press('Enter');
+    await page.locator('[data-detail-page-layout]').waitFor();
+    await press('Control+Alt+o');
+    await page.getByRole('textbox', { name: 'First Name' }).waitFor();
+    await restart();
+  });
+
   test('recorded keys take and end a call, and the call’s screens open as switched', async () => {
     const { page } = app;
-    const record = async (row: string, keys: string) => {
-      await dialog().getByRole('listitem').filter({ hasText: row }).getByRole('button').first().click();
-      await page.keyboard.press(keys);
-    };
-    const popover = page.getByRole('dialog', { name: 'Edit shortcut' });
     await open('shortcuts');
-    await record('End call', 'Control+Alt+k');
+    await tryShortcut('End call', 'Control+Alt+k');
     await see('Open omnibar uses this combination.');
     await page.keyboard.press('Escape');
-    await popover.waitFor({ state: 'detached' });
-    await record('End call', 'Control+Shift+Semicolon');
-    await record('Accept call', 'Shift+j');
+    await recorder().waitFor({ state: 'detached' });
+    await recordShortcut('End call', 'Control+Shift+Semicolon');
+    await recordShortcut('Accept call', 'Shift+j');
     await entry('Advanced').click();
     await toggle('Open contact dialog').first().click();
     await toggle('Open the call log').first().click();
 
     await restart();
     await ring();
-    await page.keyboard.press('j');
+    await press('j');
     await callLog().waitFor();
+    await callTimer().waitFor();
     expect(page.url()).toMatch(/#\/main\/contacts$/);
-    await page.keyboard.press('Control+Shift+Semicolon');
+    await press('Control+Shift+Semicolon');
     await expect.poll(ownLeg).toBeUndefined();
     await hangUp();
   });
@@ -226,13 +308,12 @@ describe('on the zel PBX', () => {
     await choose(/./, /^Beratung/);
     await toggle('Automatically display the call log').click();
     await close();
-    await expect.poll(() => app.service.zelPbx.isRegistered('w101')).toBe(true);
     await click2Dial('600');
     await app.page
       .locator('#content')
       .getByText(/Beratung/)
       .waitFor();
-    await expect.poll(ownLeg).toBeDefined();
+    await callTimer().waitFor();
     expect(await callLog().count()).toBe(0);
     ownLeg()?.call.hangUp();
     await callLog().waitFor();
@@ -247,7 +328,7 @@ describe('on the zel PBX', () => {
     await radio('Last name, first name').click();
     await confirmRestart();
     await see(/^Won't be applied to .*pipedrive/);
-    expect(await page.evaluate('getComputedStyle(document.body).colorScheme')).toBe('dark');
+    await expect.poll(() => page.evaluate('getComputedStyle(document.body).colorScheme')).toBe('dark');
 
     const accept = service.requests.refuse('WRITE users/lena-brandt');
     await radio('Last name').click();
@@ -266,7 +347,8 @@ describe('on the zel PBX', () => {
         async (answer) =>
           answer.url().includes('contacts.list') &&
           !answer.url().includes('team') &&
-          (await answer.text()).includes('Adjei'),
+          // The reload takes the answers of the old page away.
+          (await answer.text().catch(() => '')).includes('Adjei'),
       ),
       page.reload(),
     ]);
@@ -316,16 +398,19 @@ describe('on the classic PBX', () => {
     const accept = service.requests.refuse('PATCH /gateway/phone');
     await toggle('Connection').click();
     await see('Phone connection could not be changed. Please try again.');
-    expect(await toggle('Connection').isChecked()).toBe(false);
+    await expect.poll(() => toggle('Connection').isChecked()).toBe(false);
     accept();
 
     await entry('Preferences').click();
+    const offlineSwitch = toggle(/^Switch all registered VoIP phones offline/);
+    await offlineSwitch.waitFor();
     await context.setOffline(true);
-    await toggle(/^Switch all registered VoIP phones offline/).click();
+    await offlineSwitch.click();
     await see('Something went wrong');
-    expect(await toggle(/^Switch all registered VoIP phones offline/).isChecked()).toBe(false);
+    await expect.poll(() => offlineSwitch.isChecked()).toBe(false);
+    // Online again, this page could still deliver its write.
+    await page.goto('about:blank');
     await context.setOffline(false);
-    await page.reload();
   });
 
   test('opening Advanced keeps a Click2Dial phone that is offline; the last phone is disconnected after a question', async () => {
@@ -392,7 +477,9 @@ describe('on the classic PBX', () => {
     const inBackground = toggle(/in the background$/);
     await expect.poll(() => inBackground.isChecked()).toBe(true);
     await toggle(/on system startup$/).click();
-    expect([await inBackground.isChecked(), await inBackground.isEnabled()]).toEqual([false, false]);
+    await expect
+      .poll(async () => [await inBackground.isChecked(), await inBackground.isEnabled()])
+      .toEqual([false, false]);
     expect(
       await dialog()
         .getByText(/^(Appearance|Interface language)$/)

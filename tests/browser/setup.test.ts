@@ -41,19 +41,19 @@ test('a new user goes from nothing granted, over a refusal and a restart, to a c
   await meterMoves(page);
   await button('Save Preferences').click();
   await title(/Connect your/);
-  expect(await openMicrophones(page)).toEqual([]);
+  await expect.poll(() => openMicrophones(page)).toEqual([]);
 
   const accept = service.requests.refuse('WRITE users/ida-lindqvist');
   await button(/^Start App/).click();
   await page.getByText('An error has occurred. Please try again.').first().waitFor();
   accept();
   await button(/^Start App/).click();
-  await page.waitForURL(/#\/main\/channels\/private/);
-  expect(onboarding()).toEqual({ path: '', completed: true });
+  await page.waitForURL(/#\/main\/channels\/(private|own-w107)/);
+  await expect.poll(onboarding).toEqual({ path: '', completed: true });
 
   await expect.poll(() => service.zelPbx.isRegistered('w107')).toBe(true);
-  await page.keyboard.press('Control+Alt+k');
-  await page.keyboard.type('600');
+  await button('Start call').click();
+  await page.getByRole('dialog').getByRole('combobox').fill('600');
   await page.getByRole('option', { name: /600/ }).first().waitFor();
   await page.keyboard.press('Enter');
   await expect

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { listMissingDesktopPackages } from '../chromium';
 import { KNOWN_COMPUTER, type RunningApp, startApp } from '../harness';
 import { expectSound } from '../sipCalls/expectSound';
-import { type Desktop, type ShellPages, startDesktop } from './startDesktop';
+import { type Desktop, type ShellPages, START_LIMIT_MS, startDesktop } from './startDesktop';
 
 const LENA = 'w101';
 const MAIN_TITLE = 'Parlona App';
@@ -203,8 +203,10 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await expect.poll(isRegistered).toBe(false);
 
     await start(['tel:+49401234567']);
+    const firstChannel = shell.page.getByRole('dialog').getByRole('option').first();
+    await firstChannel.waitFor();
     await expect.poll(isRegistered).toBe(true);
-    await shell.page.getByRole('dialog').getByRole('option').first().click();
+    await firstChannel.click();
     await expect
       .poll(() => web.service.zelPbx.partnersOf(LENA).map(({ number }) => number))
       .toEqual(['+49401234567']);
@@ -241,7 +243,8 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     });
     await waitForApp();
     const session = await shell.page.context().newCDPSession(shell.page);
-    session.send('Page.crash').catch(() => {});
+    // Unlike a real crash, this has no dump to write first.
+    session.send('Page.navigate', { url: 'chrome://kill' }).catch(() => {});
     await expect.poll(() => desktop.findWindow('^Parlona$')).not.toBe('');
     // The tests' client has given the page up, so this is done by keys: Restart is the last button.
     await desktop.run('xdotool', 'windowactivate', '--sync', await desktop.findWindow('^Parlona$'));
@@ -251,6 +254,6 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
         interval: 1000,
       })
       .not.toBe('');
-    await expect.poll(isRegistered).toBe(true);
+    await expect.poll(isRegistered, { timeout: START_LIMIT_MS }).toBe(true);
   });
 });

@@ -11,8 +11,11 @@ import { ensureChromium } from '../chromium';
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>;
 export type ShellPages = Awaited<ReturnType<Desktop['connect']>>;
 
+/** For what may include a cold start of shell, browser and app. */
+export const START_LIMIT_MS = 60_000;
+
 async function until<Value>(read: () => Value | Promise<Value>): Promise<NonNullable<Value>> {
-  for (let tries = 0; tries < 600; tries++) {
+  for (let tries = 0; tries < START_LIMIT_MS / 100; tries++) {
     const value = await read();
     if (value) return value;
     await wait(100);
@@ -114,6 +117,7 @@ export async function startDesktop() {
       rmSync(join(home, portFile));
       const connection = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
       const [context] = connection.contexts();
+      context!.setDefaultTimeout(START_LIMIT_MS);
       // Without a listener, the tests' client would answer the shell's dialogs.
       context!.on('dialog', () => {});
       const findPage = (address: RegExp) =>
