@@ -42,7 +42,9 @@ async function choose(select: string | RegExp, option: string | RegExp) {
 
 /** A screen takes its keys a moment after it shows. */
 async function press(keys: string) {
-  await app.page.evaluate('new Promise((resolve) => requestIdleCallback(() => resolve()))');
+  await app.page.evaluate(
+    'new Promise((resolve) => requestIdleCallback(() => resolve(), { timeout: 5000 }))',
+  );
   await app.page.keyboard.press(keys);
 }
 
@@ -84,6 +86,8 @@ describe('on the zel PBX', () => {
       .first()
       .waitFor();
   }
+  const callButton = (name: string) =>
+    app.page.locator('#content').getByRole('button', { name, exact: true });
   const callTimer = () =>
     app.page
       .locator('#content')
@@ -234,12 +238,12 @@ describe('on the zel PBX', () => {
     await button('Start recording').click();
     await expect.poll(() => ownLeg()?.leg.recordings.size).toBe(1);
 
-    await button('Transfer').click();
-    await page.getByRole('combobox').fill('600');
+    await callButton('Transfer').click();
+    await page.locator('#omnibar-input').fill('600');
     await page.getByRole('option', { name: '600' }).first().waitFor();
     await page.keyboard.press('Enter');
     await expect.poll(() => ownLeg()?.call.transfer?.legs.TARGET.isAnswered).toBe(true);
-    await button('Conference').click({ trial: true });
+    await callButton('Conference').click({ trial: true });
     await press('Control+Alt+t');
     await expect.poll(ownLeg).toBeUndefined();
     await hangUp();

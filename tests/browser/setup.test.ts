@@ -53,7 +53,7 @@ test('a new user goes from nothing granted, over a refusal and a restart, to a c
 
   await expect.poll(() => service.zelPbx.isRegistered('w107')).toBe(true);
   await button('Start call').click();
-  await page.getByRole('dialog').getByRole('combobox').fill('600');
+  await page.locator('#omnibar-input').fill('600');
   await page.getByRole('option', { name: /600/ }).first().waitFor();
   await page.keyboard.press('Enter');
   await expect
