@@ -4,6 +4,7 @@ export type LocalStorageKey =
   | 'loginTokens'
   | 'loginUserId'
   | 'startCache'
+  | `remoteConfig:${string}`
   | `persist:${string}`
   | `unsentCallLogs:${string}`
   // Choices made on this computer; `index.html` reads the theme before any script is loaded

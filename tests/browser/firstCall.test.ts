@@ -30,6 +30,8 @@ test('from the login to a call with a colleague, with a third party, and its end
   app = await startApp({ signIn: false, hasPermissions: false, storage: { audioSetupCompleted: '' } });
   const { page, service } = app;
   await page.addInitScript(catchCallAudio);
+  // However late the remote configuration comes, the transfer is of the kind that the last run knew.
+  await page.route(/firebase:fetch/, () => {});
   await signInAs(page, LENA);
   await page.getByRole('button', { name: /^Microphone/ }).click();
   await setPermissions(app, 'granted');

@@ -44,7 +44,9 @@ export const EMILY = 'Emily Carter';
 
 const SEEN_NEWS = Object.fromEntries(ANNOUNCEMENTS.map(({ key }) => [`FA_${key}`, String(Date.now())]));
 
-export const KNOWN_COMPUTER = { audioSetupCompleted: 'true', ...SEEN_NEWS };
+const LAST_REMOTE_CONFIG = { 'remoteConfig:NEW_ZEL_TRANSFER': '100' };
+
+export const KNOWN_COMPUTER = { audioSetupCompleted: 'true', ...LAST_REMOTE_CONFIG, ...SEEN_NEWS };
 
 /** What the pages of a context find in their local storage. By default neither setup nor news come before the app. */
 export const fillStorage = (context: BrowserContext, values: Record<string, string> = KNOWN_COMPUTER) =>
@@ -74,6 +76,7 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   await fillStorage(context, {
     language,
     audioSetupCompleted: 'true',
+    ...LAST_REMOTE_CONFIG,
     ...(options.hasNews ? {} : SEEN_NEWS),
     ...options.storage,
   });

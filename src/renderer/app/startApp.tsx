@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { getInterfaceLanguage } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
-import { startCloud } from '@/renderer/core/cloud';
+import { isRemoteConfigKnown, startCloud, startRemoteConfig } from '@/renderer/core/cloud';
 import { initDorixClient } from '@/renderer/core/http';
 import { startLogging } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
@@ -29,6 +29,8 @@ export function startApp(container: HTMLElement): void {
   connectCrmFrame();
   openLastChannel();
   createRoot(container).render(<App />);
+  // It decides how a call is transferred, so a browser without a copy can't leave it until after the channels.
+  if (!isRemoteConfigKnown()) requestIdleCallback(() => void startRemoteConfig(), { timeout: 2000 });
 }
 
 /** Where the last run's documents lead to the main view, the first render is that view and no chain of redirects. */

@@ -109,6 +109,7 @@ test('files come back as they went, functions answer, and remote configuration i
   await page.waitForFunction(() => sdk.getRemoteConfigNumber('NEW_ZEL_TRANSFER') === 100);
   pages.service.remoteConfig.set('NEW_ZEL_TRANSFER', '30');
   await page.waitForFunction(() => sdk.getRemoteConfigNumber('NEW_ZEL_TRANSFER') === 30);
+  await page.waitForFunction(() => localStorage.getItem('remoteConfig:NEW_ZEL_TRANSFER') === '30');
 });
 
 test('two windows follow each other, and the service after a restart', async () => {

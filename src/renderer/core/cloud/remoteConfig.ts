@@ -1,5 +1,6 @@
 import type { RemoteConfig } from 'firebase/remote-config';
 import { appLogger } from '@/renderer/core/logging';
+import { localStore } from '@/shared/localStore';
 import { getLocalHost, startCloud } from './cloudApp';
 
 const DEFAULTS: Record<string, string | number | boolean> = {
@@ -10,7 +11,9 @@ const DEFAULTS: Record<string, string | number | boolean> = {
 const FETCH_LIMIT_MS = 10_000;
 
 type Read = (key: string) => string | undefined;
-let read: Read = () => undefined;
+/** A call can begin before the client is loaded; until then a copy of the last run's values answers. */
+const readCopy: Read = (key) => localStore.getItem(`remoteConfig:${key}`) ?? undefined;
+let read = readCopy;
 let started: Promise<void> | undefined;
 
 /** Resolves as soon as the values of the last run can be read; new ones are fetched and followed behind that. */
@@ -32,7 +35,7 @@ async function loadRemoteConfig(): Promise<void> {
     await sdk.ensureInitialized(config);
     read = (key) => {
       const value = sdk.getValue(config, key);
-      return value.getSource() === 'remote' ? value.asString() : undefined;
+      return value.getSource() === 'remote' ? value.asString() : readCopy(key);
     };
     void followRemoteConfig(sdk, config);
   } catch (error) {
@@ -41,17 +44,25 @@ async function loadRemoteConfig(): Promise<void> {
 }
 
 async function followRemoteConfig(sdk: typeof import('firebase/remote-config'), config: RemoteConfig) {
+  const keepCopy = () => {
+    for (const [key, fallback] of Object.entries(DEFAULTS)) {
+      localStore.setItem(`remoteConfig:${key}`, sdk.getString(config, key) || String(fallback));
+    }
+  };
   try {
     await sdk.fetchAndActivate(config);
+    keepCopy();
   } catch (error) {
     appLogger.warn('Could not fetch the remote configuration', error);
   }
   sdk.onConfigUpdate(config, {
-    next: () => void sdk.activate(config),
+    next: () => void sdk.activate(config).then(keepCopy),
     error: (error) => appLogger.warn('The remote configuration is no longer followed', error),
     complete: () => {},
   });
 }
+
+export const isRemoteConfigKnown = (): boolean => Object.keys(DEFAULTS).some(readCopy);
 
 const getRemoteConfigString = (key: string): string => read(key) ?? String(DEFAULTS[key] ?? '');
 export const getRemoteConfigNumber = (key: string): number => Number(getRemoteConfigString(key)) || 0;
