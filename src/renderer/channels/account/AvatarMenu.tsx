@@ -69,7 +69,7 @@ function Entries({ close }: AvatarMenuProps) {
     <>
       {isInBrowser && (
         <a className={styles.entry} href={t(k.global_appDownload_link_href)} target="_blank" rel="noreferrer">
-          <img src="icon.svg" alt="" width={20} height={20} />
+          <div className={styles.appIcon} />
           <span>{t(k.global_appDownload_link_label)}</span>
           <Icons.Download />
         </a>
