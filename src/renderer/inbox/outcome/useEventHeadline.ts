@@ -18,5 +18,7 @@ export function useEventHeadline(
     formatTimeOfDay(locale, event.call.startedAt.toMillis()),
     withDuration && getInboxEventDuration(event, locale),
   ];
-  return { headline: subject || label, subHeadline: facts.filter(Boolean).join(' • ') };
+  // A narrow line breaks between the facts, never inside one.
+  const unbroken = facts.flatMap((fact) => (fact ? fact.replaceAll(' ', '\u00a0') : []));
+  return { headline: subject || label, subHeadline: unbroken.join(' • ') };
 }
