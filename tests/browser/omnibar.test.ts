@@ -154,7 +154,7 @@ test('a click on the rim of the Copy menu calls nobody, and the field gets the f
   const { page } = app;
   await search('mat');
   await option(/Mats Olsen/)
-    .getByText('Olsen')
+    .getByText('Mats Olsen', { exact: true })
     .click({ button: 'right' });
   await page.getByRole('menu').click({ position: { x: 40, y: 2 } });
   await page.getByRole('menuitem', { name: 'Copy' }).click();

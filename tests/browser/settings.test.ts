@@ -129,11 +129,8 @@ describe('on the zel PBX', () => {
       await expect
         .poll(() => scrollArea.evaluate(({ scrollTop }) => scrollTop))
         .toBe(name === 'Shortcuts' ? 400 : 0);
-      // What is disabled is dimmed on purpose, and the keys inside a field are spelt out in its name.
-      const rules = {
-        'color-contrast': { enabled: false },
-        'label-content-name-mismatch': { enabled: false },
-      };
+      // What is disabled is dimmed on purpose.
+      const rules = { 'color-contrast': { enabled: false } };
       const { violations } = (await page.evaluate(
         `axe.run('#settings-dialog', ${JSON.stringify({ rules })})`,
       )) as AxeResults;

@@ -54,6 +54,7 @@ export { NotificationTone } from './notices/NotificationTone';
 export { SnackbarContext, useSnackbar } from './notices/SnackbarContext';
 export { SnackbarProvider } from './notices/SnackbarProvider';
 export { ToastProvider } from './notices/ToastProvider';
+export { ButtonKeyHint } from './shortcuts/ButtonKeyHint';
 export { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from './shortcuts/HotkeyScope';
 export { ShortcutHint } from './shortcuts/ShortcutHint';
 export { useHotkey } from './shortcuts/useHotkey';

@@ -35,7 +35,7 @@ export function CallButton({
     <button
       type="button"
       name={label}
-      aria-label={label}
+      aria-label={size === 'icon' ? label : undefined}
       aria-describedby={hasShortcut ? shortcutId : undefined}
       title={size === 'medium' ? undefined : label}
       {...attributes}

@@ -6,7 +6,7 @@ import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
 import { useCurrentUser } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
-import { Avatar } from '@/renderer/ui';
+import { Avatar, SpokenAs } from '@/renderer/ui';
 import { trackCallButton } from '../actions/trackCallButton';
 import { useCallCommands } from '../actions/useCallCommands';
 import type { CallOverlayState } from '../overlay/callOverlayState';
@@ -88,13 +88,10 @@ function CardHeader({ participant, size, onSwap, children }: CardHeaderProps) {
   );
   if (!onSwap) return <div className={styles.header}>{content}</div>;
   return (
-    <button
-      type="button"
-      className={styles.header}
-      aria-label={`${t(k.call_button_switchCall_label)}: ${name}, ${t(k.global_button_holdCall_label)}`}
-      onClick={onSwap}
-    >
-      {content}
+    <button type="button" className={styles.header} onClick={onSwap}>
+      <SpokenAs text={`${t(k.call_button_switchCall_label)}: ${name}, ${t(k.global_button_holdCall_label)}`}>
+        {content}
+      </SpokenAs>
     </button>
   );
 }

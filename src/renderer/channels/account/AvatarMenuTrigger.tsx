@@ -9,6 +9,7 @@ import {
   FeatureHint,
   FloatingPopover,
   getPresenceStatusLabel,
+  SpokenAs,
   useNetworkStatus,
 } from '@/renderer/ui';
 import { AudioDeviceMenu } from './AudioDeviceMenu';
@@ -53,15 +54,14 @@ export function AvatarMenuTrigger({ isCollapsed, showRelativeTime }: AvatarMenuT
             data-avatarmenu=""
             {...triggerProps}
           >
-            <span className="sr-only">{t(k.avatarMenu_trigger_ariaLabel, firstName, lastName)}</span>
-            <span aria-hidden>
+            <SpokenAs text={t(k.avatarMenu_trigger_ariaLabel, firstName, lastName)}>
               <OwnProfile
                 status={status}
                 // The stored times say nothing about a lost connection.
                 showRelativeTime={showRelativeTime && !!hasZelPbx && isConnected}
                 hasOnlyAvatar={isCollapsed}
               />
-            </span>
+            </SpokenAs>
           </button>
         )}
         content={(close) => <AvatarMenu close={close} />}

@@ -25,6 +25,7 @@ import {
 import { useSelectedChannelPhone } from '@/renderer/telephony/react';
 import {
   Button,
+  ButtonKeyHint,
   ButtonSize,
   ButtonType,
   Divider,
@@ -34,7 +35,6 @@ import {
   RadioGroup,
   RadioGroupItem,
   Select,
-  ShortcutHint,
   SlideOverSection,
   TextInput,
   useHotkey,
@@ -71,11 +71,11 @@ export function ClassicChannelSettings({ channel }: { channel: Channel }) {
     <div className={styles.buttons}>
       <Button buttonType={ButtonType.QUIET} loading={isSaving} onClick={close}>
         {t(k.global_button_cancel_label)}
-        <KeyHint keyboardKey={Keys.escape} variant="secondary" />
+        <ButtonKeyHint keyboardKey={Keys.escape} variant="secondary" />
       </Button>
       <Button type="submit" buttonType={ButtonType.PRIMARY} loading={isSaving}>
         {t(k.global_button_save_label)}
-        <KeyHint keyboardKey={Keys.enter} variant="onIntense" />
+        <ButtonKeyHint keyboardKey={Keys.enter} variant="onIntense" />
       </Button>
     </div>
   );
@@ -114,14 +114,6 @@ export function ClassicChannelSettings({ channel }: { channel: Channel }) {
     </Form>
   );
 }
-
-type KeyHintProps = { keyboardKey: (typeof Keys)[keyof typeof Keys]; variant: 'onIntense' | 'secondary' };
-
-const KeyHint = ({ keyboardKey, variant }: KeyHintProps) => (
-  <span aria-hidden="true">
-    <ShortcutHint combination={[keyboardKey]} variant={variant} interactive={false} />
-  </span>
-);
 
 function useClassicChannelSettings({ id: channelId }: Channel) {
   const dispatch = useAppDispatch();

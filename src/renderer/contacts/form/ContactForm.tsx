@@ -12,12 +12,12 @@ import type { SupportedIntegration } from '@/renderer/data';
 import {
   Avatar,
   Button,
+  ButtonKeyHint,
   ButtonType,
   DetailPageLayout,
   Form,
   isInUse,
   Select,
-  ShortcutHint,
   SlideOverHeader,
   TextInput,
   useHotkey,
@@ -73,18 +73,13 @@ export function ContactForm({
     values.EMAIL === takenEmail ? t(k.global_notification_contactCreateFieldConflictInCRM) : undefined;
   const footer = (
     <div className={styles.buttons}>
-      <Button buttonType={ButtonType.QUIET} aria-label={t(k.global_button_cancel_label)} onClick={onCancel}>
+      <Button buttonType={ButtonType.QUIET} onClick={onCancel}>
         {t(k.global_button_cancel_label)}
-        <ShortcutHint combination={[Keys.escape]} variant="secondary" />
+        <ButtonKeyHint keyboardKey={Keys.escape} variant="secondary" />
       </Button>
-      <Button
-        type="submit"
-        buttonType={ButtonType.PRIMARY}
-        aria-label={t(k.global_button_save_label)}
-        loading={isSaving}
-      >
+      <Button type="submit" buttonType={ButtonType.PRIMARY} loading={isSaving}>
         {t(k.global_button_save_label)}
-        <ShortcutHint combination={[Keys.enter]} />
+        <ButtonKeyHint keyboardKey={Keys.enter} variant="onIntense" />
       </Button>
     </div>
   );

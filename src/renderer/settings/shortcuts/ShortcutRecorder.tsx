@@ -3,7 +3,15 @@ import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { type KeyCombination, keySymbolNames } from '@/renderer/core/shortcuts';
-import { ButtonSize, ButtonType, IconButton, portalRoot, ShortcutHint, useTheme } from '@/renderer/ui';
+import {
+  ButtonSize,
+  ButtonType,
+  IconButton,
+  portalRoot,
+  ShortcutHint,
+  SpokenAs,
+  useTheme,
+} from '@/renderer/ui';
 import styles from './ShortcutRecorder.module.css';
 import { type Recording, type RecordingRules, useShortcutRecording } from './useShortcutRecording';
 
@@ -50,7 +58,6 @@ export function ShortcutRecorder({
         type="button"
         className={styles.field}
         disabled={disabled}
-        aria-label={hasKeys ? describeField(combination) : undefined}
         aria-describedby={describedBy}
         aria-haspopup="dialog"
         aria-expanded={recording !== null}
@@ -60,7 +67,9 @@ export function ShortcutRecorder({
         onBlur={stop}
       >
         {hasKeys ? (
-          <ShortcutHint combination={combination} interactive={false} disabled={disabled} />
+          <SpokenAs text={describeField(combination)}>
+            <ShortcutHint combination={combination} interactive={false} disabled={disabled} />
+          </SpokenAs>
         ) : (
           <span className={styles.empty}>{t(k.settingsShortcuts_addShortcut)}</span>
         )}

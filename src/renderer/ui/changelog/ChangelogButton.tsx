@@ -72,6 +72,7 @@ function ChangelogList({ entries }: { entries: ChangelogEntry[] }) {
     const element = scroller.current;
     if (!element) return;
     element.tabIndex = 0;
+    element.role = 'region';
     element.ariaLabel = t(k.global_changelog_title);
     element.focus({ preventScroll: true });
   }, []);
@@ -105,7 +106,7 @@ function AnnouncementTopics({ announcements, close }: AnnouncementTopicsProps) {
   }
 
   return (
-    <footer className={styles.footer}>
+    <div className={styles.footer}>
       <p>{t(k.changelog_featureAnnouncement_text)}</p>
       <ul className={styles.topics}>
         {announcements.map(({ key, topic }) => (
@@ -115,6 +116,6 @@ function AnnouncementTopics({ announcements, close }: AnnouncementTopicsProps) {
       <Button buttonSize={ButtonSize.SMALL} onClick={showAnnouncements}>
         {t(k.avatarMenu_button_showFeatureInfo_label)}
       </Button>
-    </footer>
+    </div>
   );
 }

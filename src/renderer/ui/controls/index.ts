@@ -22,6 +22,7 @@ export * from './display/LoadingSuccessIcon';
 export * from './display/MissedCallsBadge';
 export * from './display/ScrollContainer';
 export * from './display/SearchHighlightText';
+export { SpokenAs } from './display/SpokenAs';
 export * from './display/SuccessCheckIcon';
 export * from './field/Form';
 export * from './field/SearchInput';

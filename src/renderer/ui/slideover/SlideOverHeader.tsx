@@ -42,10 +42,10 @@ export function SlideOverHeader({
           />
         )}
         <div className={styles.headlines}>
-          {subHeadline && <h3 className={styles.subHeadline}>{subHeadline}</h3>}
           <h2 id={SLIDE_OVER_TITLE_ID} className={styles.headline}>
             {headline}
           </h2>
+          {subHeadline && <h3 className={styles.subHeadline}>{subHeadline}</h3>}
         </div>
         {actions && <div className={styles.actions}>{actions}</div>}
         <CloseButton onClick={onClose ?? (() => dispatch(hideSlideover()))} />

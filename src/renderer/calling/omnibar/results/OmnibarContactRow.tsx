@@ -36,6 +36,7 @@ export function OmnibarContactRow({ field, ...row }: OmnibarContactRowProps) {
       {...row}
       number={displayNumber?.e164}
       label={label.filter(Boolean).join(', ')}
+      description={subTitle}
       dialLabel={number ? `${t(k.call_button_dial_label)} ${number}` : title}
     >
       <ProfileBlock

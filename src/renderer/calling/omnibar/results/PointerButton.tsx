@@ -1,5 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react';
-import { ignoreRepeatClick } from '@/renderer/ui';
+import { ignoreRepeatClick, SpokenAs } from '@/renderer/ui';
 
 type PointerButtonProps = {
   label: string;
@@ -16,11 +16,10 @@ export const PointerButton = ({ label, isDisabled, className, onClick, children 
   // biome-ignore lint/a11y/useKeyWithClickEvents: the text field has the keys
   <span
     role="button"
-    aria-label={label}
     aria-disabled={isDisabled || undefined}
     className={className}
     onClick={isDisabled || !onClick ? undefined : ignoreRepeatClick(onClick)}
   >
-    {children}
+    <SpokenAs text={label}>{children}</SpokenAs>
   </span>
 );

@@ -3,7 +3,7 @@ import { type ReactNode, useId } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { OmnibarElementId, type OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
-import { useNetworkStatus } from '@/renderer/ui';
+import { SpokenAs, useNetworkStatus } from '@/renderer/ui';
 import { PointerButton } from './PointerButton';
 import styles from './ResultRow.module.css';
 import { useIsDialBlocked } from './useIsDialBlocked';
@@ -13,6 +13,8 @@ export type ResultRowProps = {
   /** What a click would call. */
   number?: string;
   label: string;
+  /** What tells namesakes apart. */
+  description?: string;
   dialLabel: string;
   isSelected?: boolean;
   hasKeyboardFocus?: boolean;
@@ -32,6 +34,7 @@ export function ResultRow({
   searchType,
   number,
   label,
+  description,
   dialLabel,
   isSelected = false,
   hasKeyboardFocus = false,
@@ -48,24 +51,14 @@ export function ResultRow({
   const DialIcon = searchType === 'addParticipant' ? Icons.DesktopForwarded : SolidIcons.Call;
   const optionProps = {
     role: 'option',
-    'aria-label': label,
+    'aria-description': description,
     'aria-selected': isSelected,
     'aria-disabled': isDisabled || undefined,
     'aria-posinset': position,
     'aria-setsize': count,
   };
-  return (
-    <div
-      {...(detailMode ? { role: 'group', 'aria-label': label } : optionProps)}
-      // The keys are the text field's, which names the selected row.
-      id={isSelected ? OmnibarElementId.ACTIVE_ITEM : ownId}
-      className={clsx(
-        styles.row,
-        isSelected && styles.selected,
-        isSelected && hasKeyboardFocus && styles.keyboardFocus,
-        detailMode && styles.displayOnly,
-      )}
-    >
+  const buttons = (
+    <>
       <PointerButton
         label={dialLabel}
         isDisabled={isDisabled}
@@ -80,6 +73,21 @@ export function ResultRow({
       <PointerButton label={t(k.global_text_details)} className={styles.detailButton} onClick={onDetailClick}>
         {detailMode ? <Icons.Close size={16} /> : <Icons.NavigateNext size={16} />}
       </PointerButton>
+    </>
+  );
+  return (
+    <div
+      {...(detailMode ? { role: 'group', 'aria-label': label } : optionProps)}
+      // The keys are the text field's, which names the selected row.
+      id={isSelected ? OmnibarElementId.ACTIVE_ITEM : ownId}
+      className={clsx(
+        styles.row,
+        isSelected && styles.selected,
+        isSelected && hasKeyboardFocus && styles.keyboardFocus,
+        detailMode && styles.displayOnly,
+      )}
+    >
+      {detailMode ? buttons : <SpokenAs text={label}>{buttons}</SpokenAs>}
     </div>
   );
 }
