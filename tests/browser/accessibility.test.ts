@@ -1,0 +1,87 @@
+import axe, { type AxeResults, type RunOptions } from 'axe-core';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Agent, startAgent, ZEL } from './callLogging/Agent';
+import { openAvatarMenu, type RunningApp } from './harness';
+
+const OPTIONS: RunOptions = {
+  resultTypes: ['violations'],
+  // On top of the rules that are on by default.
+  rules: { 'label-content-name-mismatch': { enabled: true }, 'target-size': { enabled: true } },
+};
+/** An open menu is fenced by these. They pass the focus on at once, which axe can't see of a React handler. */
+const CONTEXT = { exclude: '[data-base-ui-focus-guard]' };
+
+let app: RunningApp;
+let agent: Agent;
+let page: Page;
+
+beforeAll(async () => {
+  ({ app, agent } = await startAgent(ZEL));
+  page = app.page;
+  await page.evaluate(axe.source);
+});
+afterAll(() => app.close());
+
+const visit = (path: string) => page.goto(`${app.service.url}/#/main/${path}`);
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first();
+
+async function findSeriousFaults() {
+  const { violations } = await page.evaluate<AxeResults>(
+    `axe.run(${JSON.stringify(CONTEXT)}, ${JSON.stringify(OPTIONS)})`,
+  );
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+}
+
+async function expectAccessible() {
+  for (const colorScheme of ['light', 'dark'] as const) {
+    await page.emulateMedia({ colorScheme, reducedMotion: 'reduce' });
+    // What is still fading in has no contrast yet.
+    await expect.poll(findSeriousFaults, { message: colorScheme, timeout: 50_000 }).toEqual([]);
+  }
+}
+
+test('the inbox with a thread and a row’s menu', async () => {
+  await visit('channels/beratung/inbox');
+  await page.locator('[data-thread-event]').first().waitFor();
+  await page.locator('[data-list-item-inbox-event-testid]').first().click({ button: 'right' });
+  await page.getByRole('menu').waitFor();
+  await expectAccessible();
+});
+
+test('the service level and the avatar menu', async () => {
+  await visit('channels/service-hotline/availability');
+  await page.getByText('Team AHT').first().waitFor();
+  await openAvatarMenu(page);
+  await button('Sign out of the app').waitFor();
+  await expectAccessible();
+  await button('Sign out of the app').press('Escape');
+});
+
+test('the contacts with the form for a new one', async () => {
+  await visit('contacts');
+  await button(/Georg Winkler/).waitFor();
+  await button('Create contact').press('Enter');
+  await button('Save').waitFor();
+  await expectAccessible();
+  await button('Cancel').click();
+});
+
+test.each(['Audio', 'Shortcuts'])('the settings for %s', async (name) => {
+  await visit(`contacts/dialogs/settings/${name.toLowerCase()}`);
+  const dialog = page.locator('#settings-dialog');
+  await dialog.getByRole('heading', { level: 2, name }).first().waitFor();
+  await expectAccessible();
+  await dialog.getByRole('button', { name: 'Close', exact: true }).click();
+  await dialog.waitFor({ state: 'detached' });
+});
+
+test('a running call with its log, and the omnibar for a transfer', async () => {
+  await agent.openLog(await agent.takeCall());
+  await expectAccessible();
+  await agent.card.getByRole('button', { name: 'Transfer', exact: true }).click();
+  await page.getByRole('option', { name: /Mats Olsen/ }).waitFor();
+  await expectAccessible();
+});
