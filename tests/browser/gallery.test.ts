@@ -46,8 +46,7 @@ test.each(['light', 'dark'] as const)('the controls are accessible in the %s the
   const { violations } = (await page.evaluate(`axe.run(
     // The avatars of absent colleagues are dimmed; their names stand beside them.
     { exclude: '[aria-hidden="true"]' },
-    // The keys of a shortcut stand inside its button and are no part of the name.
-    { rules: { 'label-content-name-mismatch': { enabled: false } } },
+    { rules: { 'label-content-name-mismatch': { enabled: true } } },
   )`)) as AxeResults;
   const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
   expect(serious.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([]);

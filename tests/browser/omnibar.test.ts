@@ -82,19 +82,23 @@ test('the whole way by keyboard: details, back, clear, close', async () => {
   const { page } = app;
   await search('paula');
   await option(/Paula Reimers/).waitFor();
-  const activeOption = async () => {
+  const isActive = async (name: RegExp) => {
     const id = await field().getAttribute('aria-activedescendant');
-    return id && page.locator(`#${id}`).getAttribute('aria-label');
+    return (
+      (await option(name)
+        .and(page.locator(`[id="${id}"]`))
+        .count()) === 1
+    );
   };
-  await expect.poll(activeOption).toMatch(/^Paula Reimers, Call Work: 040 66969205/);
+  await expect.poll(() => isActive(/^Paula Reimers, Call Work: 040 66969205/)).toBe(true);
 
   await page.keyboard.press('ArrowRight');
-  await expect.poll(activeOption).toBe('Call Work: 040 66969205');
+  await expect.poll(() => isActive(/^Call Work: 040 66969205$/)).toBe(true);
   await page.keyboard.press('ArrowDown');
-  await expect.poll(activeOption).toBe('Call Direct dial: 105');
+  await expect.poll(() => isActive(/^Call Direct dial: 105$/)).toBe(true);
 
   await page.keyboard.press('Escape');
-  await expect.poll(activeOption).toMatch(/^Paula Reimers/);
+  await expect.poll(() => isActive(/^Paula Reimers/)).toBe(true);
   await page.keyboard.press('Escape');
   expect(await field().inputValue()).toBe('');
   await page.keyboard.press('Escape');
