@@ -280,6 +280,26 @@ describe('the review after a call', () => {
     await entries(second).toMatchObject([{ entity: atContact(second), note: '<p>Second</p>' }]);
   });
 
+  test("stays away from somebody who types in an older call's note: the call is published at once", async () => {
+    const older = await agent.takeCall();
+    await agent.openLog(older);
+    older.caller.hangUp();
+    await agent.pushButton.click();
+    await closed();
+    const call = await agent.takeCall();
+    const { source, id } = older.contact;
+    await app.page.goto(`${app.service.url}/#/main/channels/own-w101/inbox/contact/${source}_${id}`);
+    await openDetail(older);
+    await agent.note.click();
+    await type('In mid');
+    call.caller.hangUp();
+    await entries(call).toHaveLength(1);
+    await type('-word and on');
+    await agent.pushButton.click();
+    await closed();
+    await entries(older).toMatchObject([{ note: '<p>In mid-word and on</p>' }]);
+  });
+
   test('in a contact center runs as long as the follow-up, and stops when that is extended', async () => {
     const call = await agent.takeCall('service-hotline');
     const avatar = app.page.locator('[data-avatarmenu]');

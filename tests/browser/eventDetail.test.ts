@@ -241,10 +241,14 @@ describe('the detail of a stored call', () => {
     await confirm('Delete event');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
     expect(await note.innerText()).toBe('Slate');
+    const asksBeforeReload = () =>
+      page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })));
+    await expect.poll(asksBeforeReload).toBe(true);
 
     await choose(detail().locator('header').first(), 'Delete event');
     await confirm('Delete event');
     await detail().waitFor({ state: 'detached' });
+    await expect.poll(asksBeforeReload).toBe(false);
   });
 
   test('an edited summary is pushed from its menu, also after a refusal', async () => {

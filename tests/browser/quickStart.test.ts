@@ -11,6 +11,7 @@ import {
 
 const LISTENERS = '/google.firestore.v1.Firestore/Listen';
 const ACCOUNT_LOOKUP = '/identitytoolkit.googleapis.com/v1/accounts:lookup';
+const CREDENTIALS = 'GET /api/v3/devices/app/';
 const LENAS_DOCUMENT = 'users/lena-brandt';
 
 let app: RunningApp;
@@ -74,6 +75,19 @@ test('whoever is quicker than the cloud is registered, and dials once the channe
   answer();
   await page.getByRole('option', { name: /600/, disabled: false }).first().click();
   await expect.poll(() => service.zelPbx.calls.size).toBe(1);
+});
+
+test('a start at which the SIP credentials cannot be had registers by itself later', async () => {
+  const { page, service } = await startAndLeave();
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(false);
+  const countAsked = () => service.requests.received(CREDENTIALS).length;
+  const askedBefore = countAsked();
+  const stopRefusing = service.requests.refuse(CREDENTIALS);
+  await page.goto(service.url);
+  // Four tries at the start, and four more when the telephony counts as lost.
+  await expect.poll(countAsked, { timeout: 30_000 }).toBeGreaterThanOrEqual(askedBefore + 8);
+  stopRefusing();
+  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 30_000 }).toBe(true);
 });
 
 test('the cache holds no secret, goes at logout, and shows to no other user', async () => {

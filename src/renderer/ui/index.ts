@@ -41,6 +41,7 @@ export { useNow } from './hooks/useNow';
 export { useOptimisticValue } from './hooks/useOptimisticValue';
 export { useSearchParams } from './hooks/useSearchParams';
 export { useTimeout } from './hooks/useTimeout';
+export { isTyping } from './isTyping';
 export { lazyView } from './lazyView';
 export { SettingsSidebarItem } from './navigation/SettingsSidebarItem';
 export { ShortcutTooltip } from './navigation/ShortcutTooltip';

@@ -8,10 +8,13 @@ import {
   useAccountFeatureFlags,
   useAppDispatch,
   useCurrentUser,
+  useExtensionsState,
   useZelPbxAccountMigrationStatus,
 } from '@/renderer/store';
 import { SessionConnectionStatus } from '@/renderer/telephony/contracts';
 import { useMultiCall } from '@/renderer/telephony/react';
+
+const RETRY_DELAY_MS = 5000;
 
 /** Gets the SIP credentials of the user's app extension; returns the function that gets them again. */
 export function useAppExtension(): () => Promise<void> {
@@ -38,6 +41,13 @@ export function useAppExtension(): () => Promise<void> {
   useEffect(() => {
     if (isNeeded && isLost) void refresh();
   }, [isNeeded, isLost, refresh]);
+  // As after a start without network. Nothing registers without credentials, so nothing else would ask again.
+  const { appExtension, lastFetched } = useExtensionsState();
+  useEffect(() => {
+    if (!isNeeded || appExtension || !lastFetched) return;
+    const timer = setTimeout(refresh, RETRY_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [isNeeded, appExtension, lastFetched, refresh]);
   return refresh;
 }
 

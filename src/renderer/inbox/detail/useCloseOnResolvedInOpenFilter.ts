@@ -7,8 +7,7 @@ import {
   useAppDispatch,
   useAppSelector,
 } from '@/renderer/store';
-
-const isTyping = () => document.activeElement?.matches('input, [contenteditable=true]');
+import { isTyping } from '@/renderer/ui';
 
 /** An event that leaves the list of open events takes its detail with it. Unsaved changes are asked about first. */
 export function useCloseOnResolvedInOpenFilter({ unresolved }: InboxEvent, channelId: string): void {

@@ -16,7 +16,7 @@ class FakeClient {
   }
   unbind = () => this.#handlers.clear();
   unbind_all = this.unbind;
-  subscribe = () => this;
+  subscribe = vi.fn(() => this);
   allChannels = () => [];
   disconnect() {
     this.isConnected = false;
@@ -69,6 +69,16 @@ test('comes back ten times after a refusal, and again once it was online', () =>
   latest().says('pusher:subscription_succeeded');
   for (let i = 0; i < 12; i++) failWith(1006);
   expect([realtime.clients.length, countConnected()]).toEqual([21, 1]);
+});
+
+test('asks again for a refused subscription, unless the connection was replaced', ({ onTestFinished }) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  latest().says('pusher:subscription_error');
+  socket.forceReconnect();
+  latest().says('pusher:subscription_error');
+  vi.runAllTimers();
+  expect(realtime.clients.map(({ subscribe }) => subscribe.mock.calls.length)).toEqual([1, 2]);
 });
 
 test('leaves other errors to the realtime client', () => {

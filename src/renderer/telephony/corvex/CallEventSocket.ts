@@ -14,6 +14,7 @@ interface CallEventSocketOptions {
 }
 
 const MAX_MANUAL_RECONNECTS = 10;
+const RESUBSCRIBE_DELAY_MS = 5000;
 
 /** Loaded with the first connection: accounts on the zel PBX have no use for it. */
 let PusherWithEncryption: typeof Pusher | undefined;
@@ -49,7 +50,8 @@ export class CallEventSocket {
       this.#client = client;
       this.#follow(client);
       wsLogger.info('Start connecting socket');
-      const channel = client.subscribe(`private-encrypted-${getCurrentUid()}`);
+      const channelName = `private-encrypted-${getCurrentUid()}`;
+      const channel = client.subscribe(channelName);
       channel.bind('pusher:subscription_succeeded', () => {
         wsLogger.info('✅ Connected to Pusher');
         this.#manualReconnectAttempts = 0;
@@ -58,6 +60,8 @@ export class CallEventSocket {
       channel.bind('pusher:subscription_error', (error: unknown) => {
         wsLogger.error('Pusher subscription error', error);
         this.#options.onStatus('OFFLINE');
+        // The library asks again only on a new connection; until then no call would ring.
+        setTimeout(() => this.#client === client && client.subscribe(channelName), RESUBSCRIBE_DELAY_MS);
       });
       for (const name of callEventNames) {
         channel.bind(name, (payload: CallEventPayload) => {

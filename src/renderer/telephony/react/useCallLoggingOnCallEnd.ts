@@ -12,6 +12,7 @@ import {
   useAppDispatch,
   useCurrentUser,
 } from '@/renderer/store';
+import { isTyping } from '@/renderer/ui';
 import { isCallEndedState, isTransferConnectState } from '../vocabulary';
 import {
   callLoggingRequest,
@@ -89,6 +90,8 @@ export function useCallLoggingOnCallEnd(): void {
 function isPublishedAtOnce({ direction, inboxEventIdentifier }: CallView): boolean {
   if (PlatformBridge.isEmbeddedInCti() || isContactFormOpen()) return true;
   const { account, settings, slideover } = appStore.getState();
+  // The review, or the question about the older call's note, would cut into a word.
+  if (slideover.currentSlideover?.type === 'inboxEventDetail' && isTyping()) return true;
   const channel = account.channels.find(({ id }) => id === inboxEventIdentifier.channelId);
   return (
     !(direction === 'INCOMING' && isContactCenterChannel(channel)) &&

@@ -1,0 +1,2 @@
+/** Whether the caret is in a field: whatever took the focus now would get the next keys. */
+export const isTyping = (): boolean => !!document.activeElement?.matches('input, [contenteditable=true]');
