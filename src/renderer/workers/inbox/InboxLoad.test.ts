@@ -92,8 +92,8 @@ test('a changed event costs no lookup and leaves the other rows as they are', as
   expect(lists[1]![1]).toBe(lists[0]![1]);
 });
 
-test('asks for 100 numbers at a time, and again only for those whose request failed', async () => {
-  const { load, deliver, lookups, groups } = startLoad();
+test('asks for 100 numbers at a time, and later again only for those whose request failed', async () => {
+  const { deliver, lookups, groups } = startLoad();
   deliver(...Array.from({ length: 250 }, (_, index) => from(`${index}`, `+4930231${10_000 + index}`)));
   expect(lookups.map(({ numbers }) => numbers.length)).toEqual([100, 100, 50]);
   lookups[0]!.answers();
@@ -101,8 +101,11 @@ test('asks for 100 numbers at a time, and again only for those whose request fai
   lookups[2]!.answers();
   await settle();
   expect(groups()).toHaveLength(250);
-  load.regroup();
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(lookups.slice(3).map(({ numbers }) => numbers)).toEqual([lookups[1]!.numbers]);
+  lookups[3]!.answers();
+  await vi.runAllTimersAsync();
+  expect(lookups).toHaveLength(4);
 });
 
 test('a late lookup brings back neither an older snapshot nor a stopped load', async () => {

@@ -20,6 +20,7 @@ export type InboxEdges = {
 const EVENTS_PER_MESSAGE = 100;
 /** A missed call mustn't wait for a slow CRM: after this time the rows are shown by number until it answers. */
 const LOOKUP_PATIENCE_MS = 2000;
+const LOOKUP_RETRY_MS = 10_000;
 
 const retryDelayMs = (failures: number) => Math.min(1000 * 2 ** failures, 30_000);
 
@@ -102,6 +103,11 @@ export class InboxLoad {
     if (run !== this.#latestRun) return;
     this.#postNewEvents(events);
     await within(LOOKUP_PATIENCE_MS, lookup, () => postRows(contacts.getKnown(numbers)));
-    postRows(await lookup);
+    const contactIds = await lookup;
+    postRows(contactIds);
+    if (numbers.every((number) => contactIds.has(number))) return;
+    // After a failed lookup the customers would stay unknown until the next call.
+    await wait(LOOKUP_RETRY_MS);
+    if (run === this.#latestRun) this.regroup();
   }
 }
