@@ -114,7 +114,7 @@ describe('keyboard, focus and failures', () => {
     const caller = await zel.ring(service);
     await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
     await page.keyboard.type('dada');
-    expect(await field.inputValue()).toBe('dada');
+    await expect.poll(() => field.inputValue()).toBe('dada');
     expect(caller.hasEnded).toBe(false);
 
     await press(/^Accept/);
@@ -122,7 +122,7 @@ describe('keyboard, focus and failures', () => {
     // The caller's history opens below the dialog.
     await page.waitForURL(/555123\/dialogs\/omnibar/);
     await page.locator('[data-thread-event]').first().waitFor();
-    expect(await field.inputValue()).toBe('dada');
+    await expect.poll(() => field.inputValue()).toBe('dada');
     await field.press('Control+Alt+KeyK');
     await field.waitFor({ state: 'detached' });
   });

@@ -247,7 +247,7 @@ describe('the review after a call', () => {
 
     await agent.pushButton.click();
     await app.page.getByText('Data could not be saved.').waitFor();
-    expect(await agent.note.textContent()).toBe('Do not lose this');
+    await expect.poll(() => agent.note.textContent()).toBe('Do not lose this');
     await agent.log.locator('[contenteditable="true"]:focus').waitFor();
     endRefusal();
     await agent.pushButton.click();

@@ -238,7 +238,7 @@ describe('on the zel PBX', () => {
     await page.getByRole('option', { name: 'Dial 602', disabled: true }).waitFor();
     await field().press('Enter');
     await page.keyboard.type('1');
-    expect(await field().inputValue()).toBe('6021');
+    await expect.poll(() => field().inputValue()).toBe('6021');
     await page.keyboard.press('Control+Alt+k');
     await field().waitFor({ state: 'detached' });
   });

@@ -100,7 +100,7 @@ describe('on the zel PBX', () => {
     await openAvatarMenu(mats);
     await mats.getByRole('switch').click();
     await mats.getByText('Something went wrong').first().waitFor();
-    expect(await mats.getByRole('switch').isChecked()).toBe(false);
+    await expect.poll(() => mats.getByRole('switch').isChecked()).toBe(false);
 
     const note = mats.getByRole('textbox', { name: 'Set status message' });
     const stored = await note.inputValue();

@@ -76,7 +76,7 @@ test('the arrow keys lead far down the list, which pages on and builds only the 
   const name = nameOf(farDown);
   for (let step = 0; step < 400 && !(await focusedText()).includes(name); step++)
     await keyboard.press('ArrowDown');
-  expect(await list().getByRole('button').count()).toBeLessThan(40);
+  await expect.poll(() => list().getByRole('button').count()).toBeLessThan(40);
   await keyboard.press('Enter');
   await panel().getByText(name).waitFor();
   await keyboard.press('Escape');
@@ -105,7 +105,7 @@ test('a search needs three characters and keeps to the scope; a failed one can b
   recover();
   await button('Reload').click();
   await row(/Paula Reimers/).waitFor();
-  expect(await list().getByRole('button').count()).toBe(1);
+  await expect.poll(() => list().getByRole('button').count()).toBe(1);
 });
 
 test('a CRM that is down is an error, not an empty list or a dead favourite', async () => {
@@ -236,7 +236,7 @@ test('a form outlasts the end of a call that asks for a review, and the call is 
   await button('Hold').waitFor();
   caller.hangUp();
   await expect.poll(() => service.pendrel.crms.callEntries(sessionId)).not.toEqual([]);
-  expect(await textbox('Last Name').inputValue()).toBe('Half a wo');
+  await expect.poll(() => textbox('Last Name').inputValue()).toBe('Half a wo');
 });
 
 test('a favourite goes only when its contact has really been deleted', async () => {
@@ -352,7 +352,7 @@ test("an inbox row's menu blocks its number, and Enter in its dialog opens the c
   await page.getByRole('option', { name: 'Quentin Still', selected: true }).waitFor();
   // The focus goes back to the row, which the same key must not open.
   await page.keyboard.press('Enter');
-  expect(await textbox('Enter phone number').inputValue()).toBe('040 55512377');
+  await expect.poll(() => textbox('Enter phone number').inputValue()).toBe('040 55512377');
 });
 
 test('without a CRM that takes contacts, the form leads to the settings', async () => {

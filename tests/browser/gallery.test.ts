@@ -67,7 +67,7 @@ test('a menu works by keyboard, confirms a copy by a blink and gives the focus b
 
 test('every icon and illustration is drawn inside its own box', async () => {
   const page = await openGallery('light');
-  expect(await page.locator('use').count()).toBeGreaterThan(142);
+  await expect.poll(() => page.locator('use').count()).toBeGreaterThan(142);
   const faulty = await page.evaluate(() =>
     Array.from(document.querySelectorAll('use')).flatMap((use) => {
       const id = use.getAttribute('href')!.slice(1);

@@ -133,7 +133,7 @@ describe('on the zel PBX', () => {
     });
     await box('Deals').click();
     await button('Cancel').click();
-    expect(await box('Deals').isChecked()).toBe(true);
+    await expect.poll(() => box('Deals').isChecked()).toBe(true);
     await box('Deals').click();
     await button('Delete').click();
     await expect.poll(stored).toMatchObject({ defaultCallLoggingEntityTypes: { HUBSPOT: [] } });
@@ -155,7 +155,7 @@ describe('on the zel PBX', () => {
     await see('With these settings, calls are not logged automatically.');
     await box('Summary').click();
     await button('Back').click();
-    expect(await box('Deals').isChecked()).toBe(true);
+    await expect.poll(() => box('Deals').isChecked()).toBe(true);
     await button('Next').click();
 
     await button('Save settings').click();
@@ -256,6 +256,6 @@ describe('on the classic PBX', () => {
     await answerConsent('Connect to HubSpot', 'Allow');
     await seeHealth('connected');
     await button('View options').waitFor();
-    expect(await box('Contacts').isDisabled()).toBe(true);
+    await expect.poll(() => box('Contacts').isDisabled()).toBe(true);
   });
 });

@@ -99,7 +99,7 @@ test('a sign-in that the service fails to complete is told once, and completed b
   await loginButton(page).click();
   await page.getByRole('button', { name: 'Lena Brandt' }).click();
   await loginButton(page).waitFor();
-  expect(await page.getByText('An error has occurred.').count()).toBe(1);
+  await expect.poll(() => page.getByText('An error has occurred.').count()).toBe(1);
   recover();
   await page.reload();
   await channel(page, 'Service-Hotline').waitFor();
@@ -128,7 +128,7 @@ test('a channel that breaks its schema is left out with a warning that names it'
   );
   service.documents.set('Accounts/4712300/channels/broken', { type: 'acd', members: ['w101'], name: 7 });
   await warning;
-  expect(await channel(page, 'Service-Hotline').count()).toBe(1);
+  await expect.poll(() => channel(page, 'Service-Hotline').count()).toBe(1);
 });
 
 /** A page in the desktop shell, and a browser that hands sign-ins over to it. */

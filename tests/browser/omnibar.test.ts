@@ -100,7 +100,7 @@ test('the whole way by keyboard: details, back, clear, close', async () => {
   await page.keyboard.press('Escape');
   await expect.poll(() => isActive(/^Paula Reimers/)).toBe(true);
   await page.keyboard.press('Escape');
-  expect(await field().inputValue()).toBe('');
+  await expect.poll(() => field().inputValue()).toBe('');
   await page.keyboard.press('Escape');
   await expect.poll(() => field().count()).toBe(0);
 
@@ -148,7 +148,7 @@ test('offline, the search says so instead of finding nothing', async () => {
     .getByRole('alert')
     .filter({ hasText: /offline|internet/i })
     .waitFor();
-  expect(await field().getAttribute('aria-controls')).toBeNull();
+  await expect.poll(() => field().getAttribute('aria-controls')).toBeNull();
   await context.setOffline(false);
   await page.getByText('No results found').waitFor();
   await close();

@@ -486,7 +486,7 @@ describe('on the classic PBX', () => {
         .getByText(/^(Appearance|Interface language)$/)
         .count(),
     ).toBe(0);
-    expect(await entry('Open Notification Settings').getAttribute('href')).toMatch(/^x-apple/);
+    await expect.poll(() => entry('Open Notification Settings').getAttribute('href')).toMatch(/^x-apple/);
 
     await entry('Advanced').click();
     await toggle('Pop Out Call Window').click();

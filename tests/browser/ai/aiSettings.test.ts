@@ -81,7 +81,7 @@ describe('an administrator on the zel PBX', () => {
     const allow = ai.service.requests.refuse('WRITE AccountFeatureFlags');
     await chooseMistral();
     await ai.seeSnackbar(FAILURE);
-    expect(await select.textContent()).toContain('OpenAI');
+    await expect.poll(() => select.textContent()).toContain('OpenAI');
     allow();
     await chooseMistral();
     await ai.seeSnackbar('The provider has been changed to Mistral and is now active.');
@@ -109,7 +109,7 @@ describe('an administrator on the zel PBX', () => {
     const allowDeleting = requests.refuse('DELETE /api/v3/ai-webhooks', 500);
     await ai.button('Delete').click();
     await ai.seeSnackbar(FAILURE);
-    expect(await field.inputValue()).toBe('https://example.com/hook');
+    await expect.poll(() => field.inputValue()).toBe('https://example.com/hook');
     allowDeleting();
     await ai.button('Delete').click();
     await expect.poll(() => field.inputValue()).toBe('');

@@ -90,7 +90,7 @@ test('the plan allows one set of ten questions; a refused assignment is taken ba
   const allow = ai.service.requests.refuse(`WRITE ${CONFIG}/channels`);
   await assign();
   await ai.seeSnackbar('Something went wrong');
-  expect(await select.textContent()).toBe('No set selected');
+  await expect.poll(() => select.textContent()).toBe('No set selected');
   allow();
   await assign();
   await ai.stored(`${CONFIG}/channels/office`).toMatchObject({ inboundSetId: 'orders' });
@@ -99,7 +99,7 @@ test('the plan allows one set of ten questions; a refused assignment is taken ba
   await ai.page.getByRole('link', { name: 'Orders' }).click();
   await ai.button('Add').click();
   await ai.seeSnackbar('Maximum amount of questions reached.');
-  expect(await ai.field('Short Title').count()).toBe(10);
+  await expect.poll(() => ai.field('Short Title').count()).toBe(10);
 
   async function deleteSet() {
     await ai.settings.locator('[aria-haspopup=menu]').first().click();
@@ -124,7 +124,7 @@ test('the interview can be corrected, and ends in the editor with its set', asyn
   await answer('A quote');
   await ai.page.getByRole('checkbox', { name: 'Budget' }).waitFor();
   await ai.button('Back').click();
-  expect(await ai.page.getByRole('checkbox', { name: 'A quote' }).isChecked()).toBe(true);
+  await expect.poll(() => ai.page.getByRole('checkbox', { name: 'A quote' }).isChecked()).toBe(true);
   await ai.button('Next').click();
   await answer('Budget');
   await answer('Deadline', 'Generate questions');

@@ -53,7 +53,9 @@ test('groups by partner, opens the first thread, and brings any thread back afte
   await expect.poll(inbox.rowIds).toEqual(['a', 'b', 'c', 'e', 'f']);
   await expect.poll(inbox.threadIds).toEqual(['a', 'd']);
   expect(inbox.route()).toBe(CONTACT_ROUTE);
-  expect(await inbox.row('a').innerText()).toMatch(new RegExp(`${CONTACT.lastName}.*Missed call\\s+1$`, 's'));
+  await expect
+    .poll(() => inbox.row('a').innerText())
+    .toMatch(new RegExp(`${CONTACT.lastName}.*Missed call\\s+1$`, 's'));
 
   for (const [id, route] of Object.entries({ c: '/number/*21%23', e: '/anonymous/e', f: '/anonymous/f' })) {
     await inbox.row(id).click();
@@ -340,7 +342,9 @@ test('a forwarded call is followed into its channel, a transferred one offers it
     },
   });
   await inbox.open();
-  expect(await inbox.thread.getByRole('button', { name: /private channel/ }).isDisabled()).toBe(true);
+  await expect
+    .poll(() => inbox.thread.getByRole('button', { name: /private channel/ }).isDisabled())
+    .toBe(true);
   await inbox.thread.getByRole('button', { name: /transferred to/ }).click();
   await expect
     .poll(() => app.page.getByRole('dialog').locator('input[role=combobox]').inputValue())

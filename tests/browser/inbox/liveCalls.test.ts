@@ -102,7 +102,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     await app.page.getByRole('button', { name: 'Hangup call' }).click();
     await expect.poll(inbox.rowIds).toEqual([missed]);
     await expect.poll(inbox.threadIds).toEqual([newId(missed), missed]);
-    expect(await inbox.filter.textContent()).toBe('Open');
+    await expect.poll(() => inbox.filter.textContent()).toBe('Open');
   });
 
   test('the voicemail of a short number that calls back joins the thread of the call to it', async () => {
