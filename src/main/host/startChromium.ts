@@ -21,6 +21,8 @@ const FLAGS = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-features=Translate,BackForwardCache,WebUIOmniboxPopup,WebUIOmniboxAimPopup',
+  // The browser's error page would reload itself after a second, and so abort the load of the offline page.
+  '--disable-auto-reload',
   // A hidden window has to stay registered, and to ring without ever having been clicked.
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
