@@ -263,6 +263,27 @@ describe('on the zel PBX', () => {
     await button(/^Accept/).waitFor();
   });
 
+  test('a call that comes before the audio devices are listed rings once they are', async () => {
+    await page.addInitScript(() => {
+      if (!location.search.includes('slowDevices')) return;
+      const { enumerateDevices } = MediaDevices.prototype;
+      const released = new Promise((resolve) => Object.assign(window, { listDevices: resolve }));
+      MediaDevices.prototype.enumerateDevices = function () {
+        return released.then(() => enumerateDevices.call(this));
+      };
+    });
+    await page.goto(`${service.url}/icon.png`);
+    await expect.poll(() => zel.isReady(service)).toBe(false);
+    await page.goto(`${service.url}/?slowDevices`);
+    await page.getByRole('link', { name: 'Service-Hotline' }).waitFor();
+    await expect.poll(() => zel.isReady(service)).toBe(true);
+    const heard = listenToSip();
+    await zel.ring(service);
+    await expect.poll(() => heard('SIP/2.0')).toBeGreaterThan(0);
+    await page.evaluate('listDevices()');
+    await button(/^Accept/).waitFor();
+  });
+
   test('a late answer about the language reloads no call away', async () => {
     let answerLate = () => {};
     const isLate = new Promise<void>((resolve) => {

@@ -50,11 +50,11 @@ export class AiDriver {
 
   /** Closes the snackbar, so that the next one with this text can be told from it. */
   async seeSnackbar(text: string) {
-    await this.page
+    const buttons = this.page
       .locator('[role=alert], [role=status]')
       .filter({ hasText: text })
-      .getByRole('button')
-      .click();
+      .getByRole('button');
+    await buttons.first().dispatchEvent('click');
     await this.text(text).waitFor({ state: 'detached' });
   }
 

@@ -16,6 +16,7 @@ afterEach(() => vi.useRealTimers());
 
 it('takes the placeholders away when the rows come at the very moment that they appear', () => {
   vi.useFakeTimers();
+  vi.spyOn(inboxWorkerClient, 'loadGroupedEvents').mockImplementation(() => {});
   const store = createUserStore('lena');
   const { result, rerender } = renderHook((filter: InboxViewState) => useInboxRows('sales', filter), {
     initialProps: 'all',
