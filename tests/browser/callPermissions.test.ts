@@ -17,6 +17,10 @@ test('who has granted nothing is asked for the microphone, again when a call nee
   await notice.getByRole('button', { name: 'Grant approval' }).click();
   await notice.waitFor({ state: 'detached' });
   missed.hangUp('cancelled');
+  // The notice goes at the click; the browser's answer and its devices come later.
+  await page.getByRole('button', { name: 'Select Microphone' }).click();
+  await page.getByRole('menuitemradio', { name: /Input 1/ }).waitFor();
+  await page.keyboard.press('Escape');
 
   await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
   await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
