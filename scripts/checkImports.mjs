@@ -17,8 +17,12 @@ const BESIDE_THE_ROW = {
   'main.tsx': ORDER,
 };
 
-/** Any quoted path counts, so types, lazy imports, worker addresses and style sheets are all seen. */
-const PATH_OR_REACT = /['"`]((?:@|\.\.?|\/src)\/[^'"`?\s]*|react(?:-[\w/-]+)?)(?:\?[\w&]+)?['"`]/g;
+/**
+ * Any path in quotes or brackets counts, so types, lazy imports, worker addresses and style sheets are all seen,
+ * and so does any package for React.
+ */
+const PATH_OR_REACT =
+  /['"`(]((?:@|\.\.?|\/src)\/[^'"`?\s)]*|(?:@[\w-]+\/)?react(?:[-/][\w/-]+)?)(?:\?[^'"`\s)]*)?['"`)]/g;
 
 /** @param {string} path */
 const folderOf = (path) => path.replace(/^src\/(renderer\/)?/, '').split('/')[0] ?? '';
@@ -29,7 +33,7 @@ const folderOf = (path) => path.replace(/^src\/(renderer\/)?/, '').split('/')[0]
  * @param {string} specifier
  */
 function findBrokenRule(file, specifier) {
-  const isPackage = specifier.startsWith('react');
+  const isPackage = !/^(@|\.\.?|\/src)\//.test(specifier);
   const target = /^[@/]/.test(specifier)
     ? posix.normalize(specifier.replace(/^(@|\/src)/, 'src'))
     : posix.join(posix.dirname(file), specifier);
@@ -66,7 +70,7 @@ export function checkImports(file, source) {
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const messages = readdirSync('src', { recursive: true, encoding: 'utf8' })
-    .filter((name) => /\.(tsx?|mjs|css)$/.test(name))
+    .filter((name) => /\.([cm]?[jt]sx?|css)$/.test(name))
     .map((name) => `src/${name.replaceAll('\\', '/')}`)
     .flatMap((file) => checkImports(file, readFileSync(file, 'utf8')));
   for (const message of messages) console.error(message);
