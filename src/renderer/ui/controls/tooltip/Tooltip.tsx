@@ -116,7 +116,8 @@ function Bubble({
     onOpenChange: setIsOpen,
     placement,
     elements: { reference: trigger.current },
-    middleware: [offsetBy(offset), flip({ padding }), shift({ padding })],
+    // In a narrow window neither side of a wide row has room: then it goes above or below.
+    middleware: [offsetBy(offset), flip({ padding, fallbackAxisSideDirection: 'start' }), shift({ padding })],
     whileElementsMounted: autoUpdate,
   });
   useEffect(() => {
