@@ -241,6 +241,10 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
   for (const key of ['Tab', 'Tab', 'Enter']) await keyboard.press(key);
   await expect.poll(inbox.rowIds).toEqual(['a', 'c']);
   expect(await focusedId()).toBe('c');
+  // The button goes with its thread, but the focus stays in the region.
+  await inbox.thread.getByRole('checkbox', { name: 'Mark done' }).press('Space');
+  await expect.poll(inbox.rowIds).toEqual(['c']);
+  await expect.poll(isInThread).toBe(true);
 
   await app.page.setViewportSize({ width: 520, height: 640 });
   await inbox.open();

@@ -9,6 +9,7 @@ import {
   useEscapeFocusRestore,
   useEscapeToCurrentNavItem,
 } from '@/renderer/ui';
+import { useFocusRescue } from './useFocusRescue';
 
 const THREAD_FOCUS_REQUEST = 'inboxContactDialog';
 
@@ -39,6 +40,12 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
     }
     isReturningToList.current = false;
   }, [key, isLoading]);
+
+  useFocusRescue(() => {
+    threadRef.current?.focus({ preventScroll: true });
+    // In one column the thread may have closed.
+    if (document.activeElement === document.body) (findRow() ?? listRef.current)?.focus();
+  });
 
   const backToList = useCallback(() => {
     isReturningToList.current = true;
