@@ -168,7 +168,6 @@ export interface CallEngine {
     constraints: AudioCaptureConstraints,
   ): Promise<void>;
   resolvePhone(preferredPhoneId?: string): { callerId: string; phoneId: string };
-  /** This device's id as the engine's service knows it. */
   /** What the PBX calls this app, in the given call if there is one. */
   resolveDeviceId(sessionManager: SessionManager, callModel?: CallModel): string;
   createCallId(): string;

@@ -15,8 +15,7 @@ import {
 } from '@/renderer/store';
 import { listAudioDevices } from '@/renderer/telephony/audio/devices';
 import type { CallModel } from '@/renderer/telephony/contracts';
-import { createEngine } from '@/renderer/telephony/createEngine';
-import { MultiCallModel } from '@/renderer/telephony/manager/MultiCallModel';
+import { createCallManager } from '@/renderer/telephony/manager/createCallManager';
 import { measureSound } from './measureSound';
 
 export interface PhoneSetup {
@@ -41,7 +40,7 @@ async function createPhone(setup: PhoneSetup) {
   store.dispatch(setExtension(extension));
   store.dispatch(loadPhones(phones));
   const user = { id: userId, masterSipId: accountId, getPhoneNumberRegion: () => 'DE' };
-  const manager = new MultiCallModel({ store, createEngine, getUser: () => user });
+  const manager = createCallManager({ store, getUser: () => user });
 
   const errors: string[] = [];
   const statuses: string[] = [];

@@ -5,13 +5,13 @@ import { appLogger } from '@/renderer/core/logging';
 import {
   appStore,
   setExtension,
-  useAccountFeatureFlags,
   useAppDispatch,
+  useAppSelector,
   useCurrentUser,
   useExtensionsState,
-  useZelPbxAccountMigrationStatus,
 } from '@/renderer/store';
 import { SessionConnectionStatus } from '@/renderer/telephony/contracts';
+import { getCallEngineKind } from '@/renderer/telephony/manager/callEngineKind';
 import { useMultiCall } from '@/renderer/telephony/react';
 
 const RETRY_DELAY_MS = 5000;
@@ -52,10 +52,4 @@ export function useAppExtension(): () => Promise<void> {
 }
 
 /** While the account moves to the zel PBX it has no extensions yet. */
-export function useNeedsAppExtension(): boolean {
-  const { hasZelPbx } = useAccountFeatureFlags();
-  const { parlonaAccountMigrationStatus } = useZelPbxAccountMigrationStatus();
-  return (
-    !!hasZelPbx && (parlonaAccountMigrationStatus === null || parlonaAccountMigrationStatus === 'COMPLETED')
-  );
-}
+export const useNeedsAppExtension = (): boolean => useAppSelector(getCallEngineKind) === 'zel';

@@ -141,8 +141,6 @@ export type AnalyticsEvents = {
   'Teams Scope Reconnect Banner Shown': undefined;
   'Teams Scope Reconnect Detail CTA Clicked': undefined;
 
-  // AI
-
   // Settings
   'App Setup Step Skipped': undefined;
   'Contact Name Format Changed': { contact_name_format: string };

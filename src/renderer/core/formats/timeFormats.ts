@@ -1,3 +1,5 @@
+import { getDateTimeFormat } from './getDateTimeFormat';
+
 export const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** Such as 01:05, or 1:05 unpadded. */
@@ -12,4 +14,4 @@ export const formatMillisAsMinutes = (milliseconds: number | null | undefined): 
 
 /** Minute and second of a span of time. In UTC, because some time zones are off by half an hour. */
 export const formatClockMinutesSeconds = (locale: string, time: number | Date): string =>
-  new Intl.DateTimeFormat(locale, { minute: '2-digit', second: '2-digit', timeZone: 'UTC' }).format(time);
+  getDateTimeFormat(locale, { minute: '2-digit', second: '2-digit', timeZone: 'UTC' }).format(time);

@@ -1,5 +1,11 @@
-import { createEngine } from '../createEngine';
+import { ClassicCallEngine } from '../corvex/ClassicCallEngine';
+import { ZelCallEngine } from '../sip/ZelCallEngine';
+import type { CreateEngine } from './CallEngineHost';
 import { MultiCallModel, type MultiCallModelOptions } from './MultiCallModel';
+
+const engines = { classic: ClassicCallEngine, zel: ZelCallEngine };
+
+const createEngine: CreateEngine = (kind, store) => new engines[kind](store);
 
 /** The call manager with both engines; import it when it is needed, not before. */
 export const createCallManager = (options: Omit<MultiCallModelOptions, 'createEngine'>): MultiCallModel =>

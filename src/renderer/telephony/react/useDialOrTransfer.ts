@@ -10,14 +10,12 @@ import {
   useAppSelector,
   useCurrentUser,
 } from '@/renderer/store';
-import { useSnackbar } from '@/renderer/ui';
+import { type DialType, useSnackbar } from '@/renderer/ui';
 import type { DialParams } from '../contracts';
 import { CallError, CallErrorCode } from '../vocabulary';
 import { useMultiCall } from './MultiCallContext';
 import { showCallErrorSnackbar } from './showCallErrorSnackbar';
 import { useSelectedChannelPhone } from './useSelectedChannelPhone';
-
-export type DialType = 'dial' | 'transfer';
 
 /** What the dial buttons of a channel do: call a number, or bring it into the running call. */
 export function useDialOrTransfer(channelId: string) {

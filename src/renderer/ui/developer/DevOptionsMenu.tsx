@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { type IconComponent, Icons } from '@/renderer/assets/icons';
 import { isLocalAudioDebugEnabled, setLocalAudioDebugEnabled } from '@/renderer/core/localAudioDebug';
+import { routePaths } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   showDialog,
@@ -63,7 +64,7 @@ function DevOptions({ close, isAudioDebugOn, toggleAudioDebug }: DevOptionsProps
 
   function goToSetup() {
     close();
-    navigate('/setup/start', false);
+    navigate(routePaths.setupStart, false);
   }
 
   return (

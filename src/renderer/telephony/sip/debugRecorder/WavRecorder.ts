@@ -1,4 +1,5 @@
 import { callLogger } from '@/renderer/core/logging';
+import { saveFile } from '@/renderer/core/platform/saveFile';
 import { encodeWav } from './encodeWav';
 
 const PROCESSOR = 'wav-recorder-worklet';
@@ -45,7 +46,10 @@ export class WavRecorder {
     if (this.#node) this.#node.port.onmessage = null;
     this.#source?.disconnect();
     this.#node?.disconnect();
-    if (this.#chunks.length > 0) download(encodeWav(join(this.#chunks), context.sampleRate), this.#fileName);
+    if (this.#chunks.length > 0) {
+      const sound = encodeWav(join(this.#chunks), context.sampleRate);
+      saveFile(new Blob([sound], { type: 'audio/wav' }), this.#fileName);
+    }
     this.#chunks.length = 0;
     await context
       .close()
@@ -81,15 +85,4 @@ function join(chunks: readonly Float32Array[]): Float32Array {
     offset += chunk.length;
   }
   return samples;
-}
-
-function download(bytes: ArrayBuffer, fileName: string): void {
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(new Blob([bytes], { type: 'audio/wav' }));
-  link.download = fileName;
-  link.hidden = true;
-  document.body.append(link);
-  link.click();
-  link.remove();
-  URL.revokeObjectURL(link.href);
 }

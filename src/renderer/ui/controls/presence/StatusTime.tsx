@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import { useFeatureFlags } from '@/renderer/store';
+import { useNow } from '../../hooks/useNow';
 import styles from './StatusTime.module.css';
 import { formatCountdown, formatStatusAge, type Seconds } from './statusTimes';
 
@@ -25,19 +25,10 @@ function RelativeTime({ status, statusLastUpdatedAt, statusValidUntil }: StatusT
 }
 
 function StatusAge({ statusLastUpdatedAt }: { statusLastUpdatedAt: Seconds }) {
-  const age = formatStatusAge(statusLastUpdatedAt, useTicking(60_000));
+  const age = formatStatusAge(statusLastUpdatedAt, useNow(60_000).now);
   return age && <span className={styles.time}>{age}</span>;
 }
 
 function FollowUpCountdown({ statusValidUntil }: { statusValidUntil: Seconds }) {
-  return <span className={styles.time}>{formatCountdown(statusValidUntil, useTicking(1000))}</span>;
-}
-
-function useTicking(intervalMs: number): Date {
-  const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), intervalMs);
-    return () => clearInterval(timer);
-  }, [intervalMs]);
-  return now;
+  return <span className={styles.time}>{formatCountdown(statusValidUntil, useNow(1000).now)}</span>;
 }

@@ -1,4 +1,5 @@
 import { k, t } from '@/i18n';
+import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
 
 /** A timestamp of the document database; only its whole seconds count. */
 export type Seconds = { seconds: number };
@@ -19,8 +20,5 @@ export function formatStatusAge(since: Seconds, now = new Date()): string | unde
 }
 
 /** "(04:05)" */
-export function formatCountdown(until: Seconds, now = new Date()): string {
-  const left = Math.max(0, secondsUntil(until, now));
-  const pad = (value: number) => String(value).padStart(2, '0');
-  return `(${pad(Math.floor(left / 60))}:${pad(left % 60)})`;
-}
+export const formatCountdown = (until: Seconds, now = new Date()): string =>
+  `(${formatMinutesSeconds(Math.max(0, secondsUntil(until, now)))})`;
