@@ -1,7 +1,7 @@
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { FavoriteStar } from '@/renderer/contacts/favorites/FavoriteStar';
-import { useFavoriteToggle } from '@/renderer/contacts/favorites/useFavoriteToggle';
+import { useFavorite } from '@/renderer/contacts/favorites/useFavorite';
 import { isWebAddress } from '@/renderer/contacts/webAddresses';
 import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegrations';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
@@ -65,7 +65,7 @@ const CopyNumber = ({ phoneNumber }: { phoneNumber: string }) => (
 function ContactEntries({ contact, phoneNumber }: { contact: ContactRecord; phoneNumber: string }) {
   const dispatch = useAppDispatch();
   const supportedIntegrations = useAppSelector((state) => state.integrations.supportedIntegrations);
-  const { isFavorite, toggle } = useFavoriteToggle(contact, 'Call Header');
+  const { isFavorite, toggle } = useFavorite(contact, 'Call Header');
   return (
     <>
       <CopyNumber phoneNumber={phoneNumber} />

@@ -1,6 +1,6 @@
-import { amplitudeTrack } from '@/renderer/core/analytics';
+import { startContactCreation } from '@/renderer/contacts/startContactCreation';
 import { hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
-import { setCurrentSlideover, useAppDispatch, useAppSelector } from '@/renderer/store';
+import { useAppDispatch, useAppSelector } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 
 type CreateContact = (participant: CallParticipantView, startingPoint: 'Call Header' | 'Shortcut') => void;
@@ -14,13 +14,8 @@ export function useContactCreation({
     integrations.grantedFeatures.includes('CONTACT_WRITE'),
   );
   if (!canWrite) return undefined;
-  const sessionId = inboxEventIdentifier.docId;
   return (participant, startingPoint) => {
-    amplitudeTrack({
-      name: 'Contact Creation Started',
-      properties: { call_id: sessionId, contact_creation_starting_point: startingPoint },
-    });
     const phoneNumber = hasAnonymousNumber(participant) ? undefined : participant.phoneNumber;
-    dispatch(setCurrentSlideover({ type: 'contactCreate', params: { phoneNumber, sessionId } }));
+    dispatch(startContactCreation(startingPoint, phoneNumber, inboxEventIdentifier.docId));
   };
 }

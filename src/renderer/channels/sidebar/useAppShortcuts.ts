@@ -1,14 +1,8 @@
 import { useLocation } from 'react-router';
-import { amplitudeTrack } from '@/renderer/core/analytics';
+import { startContactCreation } from '@/renderer/contacts/startContactCreation';
 import { getRouteThread } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
-import {
-  setCurrentSlideover,
-  showDialog,
-  useAppDispatch,
-  useDialogState,
-  useIntegrationsState,
-} from '@/renderer/store';
+import { showDialog, useAppDispatch, useDialogState, useIntegrationsState } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
 import { useShortcut } from '@/renderer/ui';
 
@@ -26,13 +20,7 @@ export function useAppShortcuts(): void {
   const enabled =
     (!activeCall || !!phoneNumber) && !currentDialog && grantedFeatures.includes('CONTACT_WRITE');
 
-  const createContact = () => {
-    amplitudeTrack({
-      name: 'Contact Creation Started',
-      properties: { contact_creation_starting_point: 'Shortcut', call_id: sessionId },
-    });
-    dispatch(setCurrentSlideover({ type: 'contactCreate', params: { phoneNumber, sessionId } }));
-  };
+  const createContact = () => dispatch(startContactCreation('Shortcut', phoneNumber, sessionId));
   const addNumber = () =>
     phoneNumber && dispatch(showDialog({ type: 'add-to-contact', params: { phoneNumber } }));
 

@@ -21,7 +21,7 @@ import {
 } from '@/renderer/ui';
 import { useTeamContactStatus, useTeamWebuser } from '../colleagueStatus';
 import { FavoriteStar } from '../favorites/FavoriteStar';
-import { useFavoriteToggle } from '../favorites/useFavoriteToggle';
+import { useFavorite } from '../favorites/useFavorite';
 import { ContactCallButton } from '../rows/ContactCallButton';
 import styles from './ContactDetail.module.css';
 import { ContactInfoTable } from './ContactInfoTable';
@@ -78,7 +78,7 @@ const obstacleTexts = {
 };
 
 function FavoriteButton({ contact }: ContactProps) {
-  const { isFavorite, obstacle, toggle } = useFavoriteToggle(contact, 'Contact Detail');
+  const { isFavorite, obstacle, toggle } = useFavorite(contact, 'Contact Detail');
   const action = isFavorite
     ? k.contactDetail_favoriteButton_removeFavorite_ariaLabel
     : k.contactDetail_favoriteButton_addFavorite_ariaLabel;

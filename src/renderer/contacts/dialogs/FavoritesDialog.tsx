@@ -3,8 +3,8 @@ import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { findFavorite, findFavoriteObstacle, useAppSelector, useDialogState } from '@/renderer/store';
 import { DialogShell, type DialogViewProps } from '@/renderer/ui';
 import { FavoriteStar } from '../favorites/FavoriteStar';
+import { useToggleFavorite } from '../favorites/useFavorite';
 import { useFavoriteNameBackfill } from '../favorites/useFavoriteNameBackfill';
-import { useToggleFavorite } from '../favorites/useFavoriteToggle';
 import { ContactPicker } from './ContactPicker';
 
 /** A search over all contacts with a star on each; it stays open while favourites are added and removed. */

@@ -6,7 +6,7 @@ import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { setCurrentSlideover, showDialog, useAppDispatch } from '@/renderer/store';
 import { copyToClipboard, MenuItem } from '@/renderer/ui';
 import { FavoriteStar } from '../favorites/FavoriteStar';
-import { useFavoriteToggle } from '../favorites/useFavoriteToggle';
+import { useFavorite } from '../favorites/useFavorite';
 import { startContactCreation } from '../startContactCreation';
 import { useBlocklist } from './useBlocklist';
 
@@ -36,7 +36,7 @@ type ItemsProps = { phoneNumber: string; startingPoint: string };
 
 function ContactItems({ contact, phoneNumber, startingPoint }: ItemsProps & { contact: ContactRecord }) {
   const dispatch = useAppDispatch();
-  const { isFavorite, toggle } = useFavoriteToggle(contact, startingPoint);
+  const { isFavorite, toggle } = useFavorite(contact, startingPoint);
   return (
     <>
       <CopyItem label={t(k.call_contextButton_copyName_label)} text={getContactDisplayName(contact).title} />

@@ -1,4 +1,4 @@
-import { useToggleFavorite } from '@/renderer/contacts/favorites/useFavoriteToggle';
+import { useToggleFavorite } from '@/renderer/contacts/favorites/useFavorite';
 import { startContactCreation } from '@/renderer/contacts/startContactCreation';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { routePaths } from '@/renderer/core/paths';

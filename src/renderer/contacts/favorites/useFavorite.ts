@@ -24,7 +24,7 @@ export function useToggleFavorite(startingPoint: string): (contact: ContactRecor
 }
 
 /** The star of one contact. There is no `toggle` while an `obstacle` keeps it from becoming a favourite. */
-export function useFavoriteToggle(contact: ContactRecord, startingPoint: string) {
+export function useFavorite(contact: ContactRecord, startingPoint: string) {
   const favorites = useAppSelector((state) => state.favorites.favorites);
   const toggle = useToggleFavorite(startingPoint);
   const obstacle = findFavoriteObstacle(favorites, contact);
