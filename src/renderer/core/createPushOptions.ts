@@ -37,6 +37,3 @@ function createHostOptions({ protocol, hostname, port }: URL): Partial<Options> 
     enabledTransports: [isSecure ? 'wss' : 'ws'],
   };
 }
-
-/** Closed abnormally, and closed for want of an authorisation: the client doesn't come back from these by itself. */
-export const RECONNECT_CODES = [1006, 4009];

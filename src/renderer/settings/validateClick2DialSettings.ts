@@ -1,4 +1,5 @@
 import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
+import { PERSONAL_CHANNEL_ROUTE_ID } from '@/renderer/core/paths';
 import { type Channel, type Click2DialSettings, isPersonalChannel, type Phone } from '@/renderer/store';
 
 /** The remembered sender of Click2Dial calls, as long as its channel and its phone or number still exist. */
@@ -9,7 +10,9 @@ export function validateClick2DialSettings(
 ): Click2DialSettings | null {
   if (!settings) return null;
   const channel = channels.find((each) =>
-    settings.channelId === 'private' ? isPersonalChannel(each) : each.id === settings.channelId,
+    settings.channelId === PERSONAL_CHANNEL_ROUTE_ID
+      ? isPersonalChannel(each)
+      : each.id === settings.channelId,
   );
   if (!channel) return null;
   return isSenderKnown(settings, channel, phones, channels) ? settings : null;

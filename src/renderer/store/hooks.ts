@@ -24,10 +24,13 @@ export const useSmartAnswersSets = sliceStateHook('smartAnswersSets');
 export const useWebhooksState = sliceStateHook('webhooks');
 export const useExtensionsState = sliceStateHook('extensions');
 export const useCallLoggingState = sliceStateHook('callLogging');
-export const useZelPbxAccountMigrationStatus = sliceStateHook('zelPbxAccountMigrationStatus');
 export const useDialogState = sliceStateHook('dialog');
 export const useSlideoverState = sliceStateHook('slideover');
 export const usePersonalChannelSwitch = sliceStateHook('personalChannelSwitch');
+
+/** Accounts that have moved to the zel PBX get hints on what is new there. */
+export const useHasMigrated = (): boolean =>
+  useAppSelector((state) => state.zelPbxAccountMigrationStatus.parlonaAccountMigrationStatus === 'COMPLETED');
 
 /** Without the colleagues, whose presence changes all day: `useWebuser` gives each alone. */
 export const useAccountState = () =>

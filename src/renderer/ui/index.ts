@@ -21,7 +21,6 @@ export {
 export { isInUse } from './focus/isInUse';
 export { NavigateOnMount } from './focus/NavigateOnMount';
 export { SkipLink } from './focus/SkipLink';
-
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
 export { useFocusWhen, useListKeyboardFocus } from './focus/useListKeyboardFocus';
@@ -36,6 +35,7 @@ export { useCountdown, useCountdownSnapshot } from './hooks/useCountdown';
 export { useDebouncedEffect } from './hooks/useDebouncedEffect';
 export { useIsMounted } from './hooks/useIsMounted';
 export { useIsXlargeScreen } from './hooks/useIsXlargeScreen';
+export { useLatestCallback } from './hooks/useLatestCallback';
 export { useLocalStorageState } from './hooks/useLocalStorageState';
 export { useNow } from './hooks/useNow';
 export { useOptimisticValue } from './hooks/useOptimisticValue';

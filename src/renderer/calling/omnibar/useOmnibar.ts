@@ -1,12 +1,12 @@
 import { type KeyboardEvent, useEffectEvent, useLayoutEffect, useState } from 'react';
 import type { OmnibarField } from '@/renderer/contacts/search/omnibarTypes';
 import { useListKeyboardNavigation } from '@/renderer/contacts/search/useListKeyboardNavigation';
+import { useLatestCallback } from '@/renderer/ui';
 import { useOmnibarDetail } from './detail/useOmnibarDetail';
 import { takeEarlyText } from './earlyTyping';
 import type { SelectableEntry } from './search/composeResults';
 import { useOmnibarSearch } from './search/useOmnibarSearch';
 import { useOmnibarSender } from './senders/useOmnibarSender';
-import { useLatestCallback } from './useLatestCallback';
 import { useOmnibarActions } from './useOmnibarActions';
 import { useOmnibarParams } from './useOmnibarParams';
 import { useOmnibarShortcuts } from './useOmnibarShortcuts';

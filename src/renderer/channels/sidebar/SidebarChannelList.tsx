@@ -1,13 +1,23 @@
 import { useRef } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
-import { useLatestCallback } from '@/renderer/calling/omnibar/useLatestCallback';
 import { getWebAddress, routePaths } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { digitShortcut, formatCombination, hotkeyFormat } from '@/renderer/core/shortcuts';
-import { type Channel, isChannelRouteActive, isPersonalChannel, useGuardedNavigate } from '@/renderer/store';
-import { FeatureHint, focusFirstFocusable, requestChannelHeaderFocus, ScrollContainer } from '@/renderer/ui';
-import { useHasMigrated } from '../useHasMigrated';
+import {
+  type Channel,
+  isChannelRouteActive,
+  isPersonalChannel,
+  useGuardedNavigate,
+  useHasMigrated,
+} from '@/renderer/store';
+import {
+  FeatureHint,
+  focusFirstFocusable,
+  requestChannelHeaderFocus,
+  ScrollContainer,
+  useLatestCallback,
+} from '@/renderer/ui';
 import styles from './Sidebar.module.css';
 import { SidebarChannelItem } from './SidebarChannelItem';
 

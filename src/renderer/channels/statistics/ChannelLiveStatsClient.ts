@@ -1,10 +1,11 @@
 import EventEmitter from 'eventemitter3';
 import pLimit from 'p-limit';
 import Pusher from 'pusher-js';
-import { z } from 'zod';
+import type { z } from 'zod';
 import { getAccessToken } from '@/renderer/core/auth';
-import { createPushOptions, RECONNECT_CODES } from '@/renderer/core/createPushOptions';
+import { createPushOptions } from '@/renderer/core/createPushOptions';
 import { wsLogger } from '@/renderer/core/logging';
+import { PushReconnector } from '@/renderer/core/PushReconnector';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   type CallEventsAnalyticsToday,
@@ -16,14 +17,8 @@ import {
   WaitingCallsSchema,
 } from '@/renderer/data';
 
-const MAX_MANUAL_RECONNECT_ATTEMPTS = 10;
 const AUTH_LIMIT_MS = 10_000;
 const RESUBSCRIBE_DELAY_MS = 15_000;
-
-const PusherErrorEventSchema = z.object({
-  type: z.literal('PusherError'),
-  data: z.object({ code: z.number(), message: z.string().nullish() }),
-});
 
 type Events = {
   onCallEventsAnalyticsToday: (event: CallEventsAnalyticsToday) => void;
@@ -41,7 +36,10 @@ export class ChannelLiveStatsClient extends EventEmitter<Events> {
   readonly #channelIds = new Set<string>();
   /** Kept through all reconnects: the library never lets go of a client, and subscribes its channels again itself. */
   #pusher: Pusher | undefined;
-  #manualReconnectAttempts = 0;
+  readonly #reconnector = new PushReconnector(() => this.forceReconnect(), {
+    unknown: 'channel pusher client error',
+    known: 'parlonaPusher error',
+  });
 
   constructor(connect = createConnection, power: PowerMonitor = PlatformBridge) {
     super();
@@ -99,7 +97,7 @@ export class ChannelLiveStatsClient extends EventEmitter<Events> {
   #openConnection(): Pusher {
     const pusher = this.#createConnection();
     pusher.connection
-      .bind('error', (event: unknown) => this.#onError(event))
+      .bind('error', (event: unknown) => this.#reconnector.onError(event))
       .bind('connecting', () => wsLogger.info('🔄 Connecting to channel pusher client'))
       .bind('disconnected', () => wsLogger.info('⛔️ channel pusher client disconnected'))
       .bind('unavailable', () => wsLogger.error('channel pusher client unavailable'));
@@ -114,7 +112,7 @@ export class ChannelLiveStatsClient extends EventEmitter<Events> {
       .subscribe(name)
       .bind('pusher:subscription_succeeded', () => {
         wsLogger.info(`✅ Connected to channel pusher client for channel ${channelId}`);
-        this.#manualReconnectAttempts = 0;
+        this.#reconnector.onSubscribed();
         if (!isFirstAttempt) this.emit('onResubscribed', channelId);
         isFirstAttempt = false;
       })
@@ -132,25 +130,6 @@ export class ChannelLiveStatsClient extends EventEmitter<Events> {
         const event = parseEvent(WaitingCallsSchema, data);
         if (event) this.emit('onWaitingCalls', event);
       });
-  }
-
-  #onError(event: unknown): void {
-    const error = PusherErrorEventSchema.safeParse(event).data?.data;
-    if (!error) {
-      wsLogger.error('channel pusher client error', event);
-      return;
-    }
-    wsLogger.error(`parlonaPusher error: ${error.code}`, error.message);
-    if (!RECONNECT_CODES.includes(error.code)) return;
-    if (this.#manualReconnectAttempts >= MAX_MANUAL_RECONNECT_ATTEMPTS) {
-      wsLogger.error(`PusherError ${error.code}: Max manual reconnect attempts reached, giving up.`);
-      return;
-    }
-    const attempt = ++this.#manualReconnectAttempts;
-    wsLogger.info(
-      `PusherError ${error.code}: Trying to reconnect (${attempt}/${MAX_MANUAL_RECONNECT_ATTEMPTS})…`,
-    );
-    this.forceReconnect();
   }
 }
 

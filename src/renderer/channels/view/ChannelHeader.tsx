@@ -10,6 +10,7 @@ import {
   isSharedChannel,
   setCurrentSlideover,
   useAppDispatch,
+  useHasMigrated,
 } from '@/renderer/store';
 import {
   ButtonSize,
@@ -23,7 +24,6 @@ import {
 } from '@/renderer/ui';
 import { useAvailableCount } from '../availability/MemberInfosProvider';
 import { useChannelDialIn } from '../useChannelDialIn';
-import { useHasMigrated } from '../useHasMigrated';
 import { ChannelDialInToggle } from './ChannelDialInToggle';
 import { ChannelFacts } from './ChannelFacts';
 import styles from './ChannelHeader.module.css';

@@ -5,12 +5,7 @@ import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegratio
 import { getContactScopeLabel } from '@/renderer/core/crm/contactLabels';
 import { PlatformBridge } from '@/renderer/core/platform';
 import type { ContactScope } from '@/renderer/data';
-import {
-  useAppDispatch,
-  useAppSelector,
-  useIntegrationsState,
-  useZelPbxAccountMigrationStatus,
-} from '@/renderer/store';
+import { useAppDispatch, useAppSelector, useHasMigrated, useIntegrationsState } from '@/renderer/store';
 import {
   BasePageLayout,
   Button,
@@ -117,8 +112,7 @@ function ContactCountDebugInfo() {
 }
 
 function MigrationHint({ tab }: { tab: RefObject<HTMLElement | null> }) {
-  const { parlonaAccountMigrationStatus } = useZelPbxAccountMigrationStatus();
-  if (parlonaAccountMigrationStatus !== 'COMPLETED') return null;
+  if (!useHasMigrated()) return null;
   return (
     <FeatureHint
       id="account-migration-contacts-hint"

@@ -1,15 +1,15 @@
 import { useMemo } from 'react';
 import { getFeatureAnnouncementSeenAt } from '@/renderer/core/announcements';
-import { useZelPbxAccountMigrationStatus } from '@/renderer/store';
+import { useHasMigrated } from '@/renderer/store';
 
 export const MIGRATION_ANNOUNCEMENT_KEY = 'zelpbx-migration-completed';
 
 /** Whether the account's move to the zel PBX is finished and nobody has been told in this browser. */
 export function useMigrationAnnouncement() {
-  const { parlonaAccountMigrationStatus: status } = useZelPbxAccountMigrationStatus();
+  const hasMigrated = useHasMigrated();
   const shouldShowMigrationAnnouncement = useMemo(
-    () => status === 'COMPLETED' && getFeatureAnnouncementSeenAt(MIGRATION_ANNOUNCEMENT_KEY) === null,
-    [status],
+    () => hasMigrated && getFeatureAnnouncementSeenAt(MIGRATION_ANNOUNCEMENT_KEY) === null,
+    [hasMigrated],
   );
   return { shouldShowMigrationAnnouncement };
 }

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
 import { Icons } from '@/renderer/assets/icons';
 import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
 import { appLogger } from '@/renderer/core/logging';
+import { stopStream } from '@/renderer/telephony/audio/devices';
 import { useMediaDevices } from '@/renderer/telephony/react';
 import styles from './MicrophoneLevelMeter.module.css';
 
@@ -64,14 +65,11 @@ export function MicrophoneLevelMeter({ inputDevice, disabled = false }: Micropho
 
 /** Reports the level, from 0 to 1, on every frame, and ends the stream when the signal aborts. */
 function followLevel(stream: MediaStream, report: (level: number) => void, signal: AbortSignal): void {
-  const stopStream = () => {
-    for (const track of stream.getTracks()) track.stop();
-  };
   if (signal.aborted) {
-    stopStream();
+    stopStream(stream);
     return;
   }
-  signal.addEventListener('abort', stopStream);
+  signal.addEventListener('abort', () => stopStream(stream));
 
   const context = new AudioContext();
   signal.addEventListener('abort', () => void context.close());

@@ -1,7 +1,8 @@
 import type Pusher from 'pusher-js';
 import { getCurrentUid, getFirebaseIdToken } from '@/renderer/core/auth';
-import { createPushOptions, RECONNECT_CODES } from '@/renderer/core/createPushOptions';
+import { createPushOptions } from '@/renderer/core/createPushOptions';
 import { wsLogger } from '@/renderer/core/logging';
+import { PushReconnector } from '@/renderer/core/PushReconnector';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getGatewayBaseUrl, getPusherAppKey } from '@/renderer/data';
 import { type CallEventName, type CallEventPayload, callEventNames } from './callEvents';
@@ -13,7 +14,6 @@ interface CallEventSocketOptions {
   onStatus(status: WebsocketStatus): void;
 }
 
-const MAX_MANUAL_RECONNECTS = 10;
 const RESUBSCRIBE_DELAY_MS = 5000;
 
 /** Loaded with the first connection: accounts on the zel PBX have no use for it. */
@@ -23,7 +23,10 @@ let PusherWithEncryption: typeof Pusher | undefined;
 export class CallEventSocket {
   readonly #options: CallEventSocketOptions;
   #client: Pusher | undefined;
-  #manualReconnectAttempts = 0;
+  readonly #reconnector = new PushReconnector(() => this.connect(), {
+    unknown: 'Pusher error',
+    known: 'Pusher error',
+  });
   #isSuspended = false;
   #isAwaitingClient = false;
   readonly #stopPowerMonitor: (() => void)[];
@@ -54,7 +57,7 @@ export class CallEventSocket {
       const channel = client.subscribe(channelName);
       channel.bind('pusher:subscription_succeeded', () => {
         wsLogger.info('✅ Connected to Pusher');
-        this.#manualReconnectAttempts = 0;
+        this.#reconnector.onSubscribed();
         this.#options.onStatus('ONLINE');
       });
       channel.bind('pusher:subscription_error', (error: unknown) => {
@@ -115,7 +118,7 @@ export class CallEventSocket {
   }
 
   #follow({ connection }: Pusher): void {
-    connection.bind('error', (error: unknown) => this.#onError(error));
+    connection.bind('error', (error: unknown) => this.#reconnector.onError(error));
     connection.bind('connecting', () => {
       wsLogger.info('🔄 Connecting to Pusher');
       this.#options.onStatus('RECONNECTING');
@@ -130,26 +133,6 @@ export class CallEventSocket {
     });
   }
 
-  #onError(error: unknown): void {
-    const known = readPusherError(error);
-    if (!known) {
-      wsLogger.error('Pusher error', error);
-      return;
-    }
-    const { code, message } = known;
-    wsLogger.error(`Pusher error: ${code}`, message);
-    if (!RECONNECT_CODES.includes(code)) return;
-    if (this.#manualReconnectAttempts >= MAX_MANUAL_RECONNECTS) {
-      wsLogger.error(`PusherError ${code}: Max manual reconnect attempts reached, giving up.`);
-      return;
-    }
-    this.#manualReconnectAttempts += 1;
-    wsLogger.info(
-      `PusherError ${code}: Trying to reconnect (${this.#manualReconnectAttempts}/${MAX_MANUAL_RECONNECTS})…`,
-    );
-    this.connect();
-  }
-
   #setSuspended(isSuspended: boolean): void {
     wsLogger.info(`🔌 received an event to ${isSuspended ? 'suspend' : 'resume'} the power monitor`);
     if (this.#isSuspended === isSuspended) return;
@@ -157,14 +140,6 @@ export class CallEventSocket {
     if (isSuspended) this.disconnect();
     else this.connect();
   }
-}
-
-function readPusherError(error: unknown): { code: number; message: string } | undefined {
-  const { type, data } = (error ?? {}) as { type?: unknown; data?: { code?: unknown; message?: unknown } };
-  if (type !== 'PusherError' || typeof data?.code !== 'number' || typeof data.message !== 'string') {
-    return undefined;
-  }
-  return { code: data.code, message: data.message };
 }
 
 async function authoriseChannel({ socketId }: { socketId: string }) {
