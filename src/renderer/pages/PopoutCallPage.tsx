@@ -3,7 +3,7 @@ import type { PopoutCallWindowState, PopoutCommand } from '@/bridge';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { CallButton } from '@/renderer/calling/overlay/CallButton';
-import { CallTimer } from '@/renderer/calling/participants/CallTimer';
+import { PlainCallTimer } from '@/renderer/calling/participants/CallTimer';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { Avatar, ButtonType, IconButton, ignoreRepeatClick } from '@/renderer/ui';
 import styles from './PopoutCallPage.module.css';
@@ -66,16 +66,7 @@ function CallStatus({ call: { callState, subTitle, establishedAt, terminatedAt }
   if (callState !== 'callActive') return subTitle;
   if (!establishedAt) return t(k.call_description_dialing);
   return (
-    <CallTimer
-      start={new Date(establishedAt)}
-      end={terminatedAt ? new Date(terminatedAt) : null}
-      hasAi={false}
-      isZelCall={false}
-      popoverOpen={false}
-      setPopoverOpen={() => {}}
-      isProcessingPaused={false}
-      toggleAiProcessing={() => {}}
-    />
+    <PlainCallTimer start={new Date(establishedAt)} end={terminatedAt ? new Date(terminatedAt) : null} />
   );
 }
 

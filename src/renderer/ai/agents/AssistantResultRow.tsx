@@ -6,9 +6,8 @@ import type { AssistantResult, AssistantTopicColor } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
 import { TopicBadge } from '@/renderer/ui';
 import styles from './AssistantView.module.css';
-import { getSourceNumber } from './assistantResults';
+import { formatCallerNumber, getSourceNumber } from './assistantResults';
 import { TopicTags } from './TopicTags';
-import { formatCallerNumber } from './useResultDetails';
 
 const DATE_FORMAT = {
   year: 'numeric',

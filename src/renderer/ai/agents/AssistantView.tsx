@@ -17,13 +17,14 @@ import styles from './AssistantView.module.css';
 import {
   getAssistantTopicColor,
   getSourceNumber,
+  isSameResult,
   type Sorting,
   type SortKey,
   sortResults,
 } from './assistantResults';
 import { useAssistantData } from './useAssistantData';
 import { useCallerContacts, useCallerNames } from './useCallerContacts';
-import { isSameResult, useResultDetails } from './useResultDetails';
+import { useResultDetails } from './useResultDetails';
 
 const SPINNER_DELAY_MS = 500;
 

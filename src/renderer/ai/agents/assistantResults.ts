@@ -1,3 +1,5 @@
+import { k, t } from '@/i18n';
+import { isValidPhoneNumber, localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { type AgentConfig, type AssistantResult, AssistantTopicColor } from '@/renderer/data';
 
 export type SortKey = 'name' | 'concern' | 'createdAt' | 'phoneNumber' | 'contact';
@@ -6,6 +8,12 @@ export type Sorting = { key: SortKey; isAscending: boolean };
 /** Empty for a chat. */
 export const getSourceNumber = ({ channelInfo }: AssistantResult) =>
   channelInfo.type === 'PHONE' ? channelInfo.sourcePhoneNumber : '';
+
+export const formatCallerNumber = (number: string, region: string) =>
+  isValidPhoneNumber(number, region) ? localizePhoneNumber(number, region) : t(k.global_unknown);
+
+export const isSameResult = (a: AssistantResult, b: AssistantResult | undefined) =>
+  a.id === b?.id && a.assistantId === b.assistantId;
 
 const byText = (read: (result: AssistantResult) => string) => (a: AssistantResult, b: AssistantResult) =>
   read(a).localeCompare(read(b));

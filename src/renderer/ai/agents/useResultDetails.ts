@@ -1,6 +1,4 @@
 import { useEffect, useEffectEvent } from 'react';
-import { k, t } from '@/i18n';
-import { isValidPhoneNumber, localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { AssistantResult } from '@/renderer/data';
 import {
   hideSlideover,
@@ -9,14 +7,8 @@ import {
   useCurrentUser,
   useSlideoverState,
 } from '@/renderer/store';
-import { getSourceNumber } from './assistantResults';
+import { formatCallerNumber, getSourceNumber, isSameResult } from './assistantResults';
 import type { useAssistantData } from './useAssistantData';
-
-export const formatCallerNumber = (number: string, region: string) =>
-  isValidPhoneNumber(number, region) ? localizePhoneNumber(number, region) : t(k.global_unknown);
-
-export const isSameResult = (a: AssistantResult, b: AssistantResult | undefined) =>
-  a.id === b?.id && a.assistantId === b.assistantId;
 
 /** Opens a result in the slide-over and keeps that current. */
 export function useResultDetails(

@@ -1,5 +1,4 @@
 import clsx from 'clsx';
-import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { SolidIcons } from '@/renderer/assets/icons';
 import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
@@ -7,10 +6,13 @@ import { callLogger } from '@/renderer/core/logging';
 import { Menu, Tooltip, useNow } from '@/renderer/ui';
 import styles from './CallTimer.module.css';
 
-export type CallTimerProps = {
+type PlainCallTimerProps = {
   start: Date;
   /** Freezes the time. */
   end?: Date | null;
+};
+
+export type CallTimerProps = PlainCallTimerProps & {
   /** Whether to tell if the AI follows the call, and to let the user decide about it. */
   hasAi: boolean;
   isZelCall: boolean;
@@ -22,11 +24,17 @@ export type CallTimerProps = {
   boostsExhausted?: boolean;
 };
 
-export function CallTimer(props: CallTimerProps) {
-  const { start, end, hasAi } = props;
-  const time = end ? formatDuration(start, end) : <RunningTime start={start} />;
-  return hasAi ? <AiBadge {...props}>{time}</AiBadge> : <span className={styles.timer}>{time}</span>;
-}
+export const CallTimer = (props: CallTimerProps) =>
+  props.hasAi ? <AiBadge {...props} /> : <PlainCallTimer {...props} />;
+
+export const PlainCallTimer = (props: PlainCallTimerProps) => (
+  <span className={styles.timer}>
+    <CallTime {...props} />
+  </span>
+);
+
+const CallTime = ({ start, end }: PlainCallTimerProps) =>
+  end ? formatDuration(start, end) : <RunningTime start={start} />;
 
 const formatDuration = (start: Date, end: Date): string =>
   formatMinutesSeconds(Math.max(0, end.getTime() - start.getTime()) / 1000);
@@ -35,14 +43,15 @@ const formatDuration = (start: Date, end: Date): string =>
 const RunningTime = ({ start }: { start: Date }) => formatDuration(start, useNow(250).now);
 
 function AiBadge({
+  start,
+  end,
   popoverOpen,
   setPopoverOpen,
   isProcessingPaused,
   boostsExhausted = false,
   isZelCall,
   toggleAiProcessing,
-  children,
-}: CallTimerProps & { children: ReactNode }) {
+}: CallTimerProps) {
   const isInactive = boostsExhausted || isProcessingPaused;
   const Icon = isInactive ? SolidIcons.AiSparksInactive : SolidIcons.AiSparks;
   const look = clsx(styles.timer, styles.badge, isInactive && styles.inactive);
@@ -52,7 +61,7 @@ function AiBadge({
   const content = (
     <>
       <Icon size={12} />
-      {children}
+      <CallTime start={start} end={end} />
       <span className="sr-only">
         {boostsExhausted ? t(k.callHeader_popover_ai_boostsExhausted_title) : state}
       </span>
