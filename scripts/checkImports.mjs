@@ -43,7 +43,10 @@ function findBrokenRule(file, specifier) {
   if (isEngine && (isPackage || to === 'ui' || /\/telephony\/react(\/|$)/.test(target))) {
     return 'the call engine imports neither React nor ui; telephony/react is its face to the screens';
   }
-  if (isPackage || !/^src\/./.test(target) || from === to) return;
+  if (isPackage || !/^src\/./.test(target)) return;
+  if (from === to) {
+    return specifier.startsWith('.') ? undefined : "a folder's own files are imported by a relative path";
+  }
 
   const [, beside] = Object.entries(BESIDE_THE_ROW).find(([name]) => name === from) ?? [];
   if (!beside && !ORDER.includes(from)) return `${from} has no place in the row of folders`;

@@ -20,6 +20,7 @@ test.each([
   ['of a React package', 'renderer/telephony/a.ts', "import '@tanstack/react-query';", ENGINE],
   ['of hooks in the engine', 'renderer/telephony/sip/a.ts', "import { a } from '../react';", ENGINE],
   ['from inside the store', 'renderer/ui/a.ts', "import '@/renderer/store/hooks';", /store is imported as/],
+  ['of its own folder by alias', 'renderer/ui/a.ts', "import '@/renderer/ui/b';", /by a relative path/],
   ['in an unknown folder', 'renderer/utils/a.ts', "import '@/renderer/data';", /no place in the row/],
 ])('a wrong import %s is told with its rule', (_name, file, source, rule) => {
   expect(checkImports(`src/${file}`, source)).toEqual([expect.stringMatching(rule)]);

@@ -1,9 +1,9 @@
-import { anonymizePath } from '@/renderer/core/logging/anonymizePath';
-import { appLogger } from '@/renderer/core/logging/loggers';
-import { getTrackingClient } from '@/renderer/core/platform/environment';
-import { sha256 } from '@/renderer/core/sha256';
 import { getBuildSettings } from '@/renderer/data';
 import { localStore } from '@/shared/localStore';
+import { anonymizePath } from '../logging/anonymizePath';
+import { appLogger } from '../logging/loggers';
+import { getTrackingClient } from '../platform/environment';
+import { sha256 } from '../sha256';
 import type { AnalyticsEvent } from './analyticsEvents';
 
 type UserProperty = string | number | boolean | string[] | null | undefined;

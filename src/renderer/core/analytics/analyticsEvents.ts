@@ -1,4 +1,4 @@
-import type { CallEngineId, CallEngineKind } from '@/renderer/core/calls/CallInfo';
+import type { CallEngineId, CallEngineKind } from '../calls/CallInfo';
 
 type CallProperties = { call_id: string; call_engine: CallEngineId };
 type CallLogProperties = { call_id: string; in_call: boolean };

@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import { apiLogger, schemaLogger } from '@/renderer/core/logging';
-import { PlatformBridge } from '@/renderer/core/platform';
 import { getBuildSettings, getWorkspaceBaseUrl, isDevBuild, isLocalDevHost } from '@/renderer/data';
+import { apiLogger, schemaLogger } from '../logging';
+import { PlatformBridge } from '../platform';
 import { RichTextSchema } from './richText';
 
 const AssetSchema = z.object({ fields: z.object({ file: z.object({ url: z.string() }) }) });

@@ -1,4 +1,4 @@
-import { createApiClient, isHttpError } from '@/renderer/core/http';
+import { createApiClient, isHttpError } from '../http';
 
 const PATH = '/v3/ai-webhooks';
 

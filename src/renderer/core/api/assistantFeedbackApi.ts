@@ -1,6 +1,6 @@
-import { createGatewayClient } from '@/renderer/core/http';
-import { restPath } from '@/renderer/core/paths';
 import { type AssistantFeedback, getBuildSettings } from '@/renderer/data';
+import { createGatewayClient } from '../http';
+import { restPath } from '../paths';
 
 export const assistantFeedbackApi = {
   async sendFeedback(assistantId: string, resultId: string, body: AssistantFeedback): Promise<void> {

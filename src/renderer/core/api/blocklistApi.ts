@@ -1,5 +1,5 @@
-import { createApiClient } from '@/renderer/core/http';
-import { restPath } from '@/renderer/core/paths';
+import { createApiClient } from '../http';
+import { restPath } from '../paths';
 
 /** With `isBlock` the entry stands for a whole block of numbers. */
 export type BlocklistEntry = { phoneNumber: string; isBlock: boolean };

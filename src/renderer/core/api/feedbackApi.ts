@@ -1,4 +1,4 @@
-import { createGatewayClient } from '@/renderer/core/http';
+import { createGatewayClient } from '../http';
 
 export const feedbackApi = {
   async sendFeedback(report: object): Promise<void> {

@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { createApiClient } from '@/renderer/core/http';
-import { appLogger } from '@/renderer/core/logging';
-import { restPath } from '@/renderer/core/paths';
-import { wait } from '@/renderer/core/waiting';
-import { whenWritable } from '@/renderer/core/writeGate';
+import { createApiClient } from '../http';
+import { appLogger } from '../logging';
+import { restPath } from '../paths';
+import { wait } from '../waiting';
+import { whenWritable } from '../writeGate';
 
 const TYPE = 'desktop_app_register';
 const RETRIES = 3;

@@ -1,4 +1,4 @@
-import { createApiClient } from '@/renderer/core/http';
+import { createApiClient } from '../http';
 
 type AccountNumber = { number: string; endpointAlias?: string };
 

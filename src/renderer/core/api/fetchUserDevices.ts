@@ -1,4 +1,4 @@
-import { createApiClient } from '@/renderer/core/http';
+import { createApiClient } from '../http';
 
 type UserDevice = { id: string; type: string; alias?: string; sims?: { id: string; alias?: string }[] };
 

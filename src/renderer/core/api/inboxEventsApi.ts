@@ -1,6 +1,6 @@
-import { createApiClient, createGatewayClient } from '@/renderer/core/http';
-import { apiLogger } from '@/renderer/core/logging';
-import { restPath } from '@/renderer/core/paths';
+import { createApiClient, createGatewayClient } from '../http';
+import { apiLogger } from '../logging';
+import { restPath } from '../paths';
 
 async function deleteInboxPath(path: string, done: string, failed: string): Promise<void> {
   try {

@@ -1,5 +1,5 @@
-import { createGatewayClient } from '@/renderer/core/http';
-import { restPath } from '@/renderer/core/paths';
+import { createGatewayClient } from '../http';
+import { restPath } from '../paths';
 
 type PhoneConnection = { isConnected: boolean; isUserConfigured: boolean };
 

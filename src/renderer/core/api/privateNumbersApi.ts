@@ -1,5 +1,5 @@
-import { createGatewayClient } from '@/renderer/core/http';
 import { getBuildSettings } from '@/renderer/data';
+import { createGatewayClient } from '../http';
 
 export const privateNumbersApi = {
   async sync(): Promise<void> {

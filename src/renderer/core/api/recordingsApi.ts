@@ -1,6 +1,6 @@
-import { createApiClient, createGatewayClient, HttpError } from '@/renderer/core/http';
-import { audioLogger } from '@/renderer/core/logging';
-import { restPath } from '@/renderer/core/paths';
+import { createApiClient, createGatewayClient, HttpError } from '../http';
+import { audioLogger } from '../logging';
+import { restPath } from '../paths';
 
 export type RecordingType = 'voicemail' | 'manual' | 'automatic';
 

@@ -1,4 +1,4 @@
-import { createGatewayClient } from '@/renderer/core/http';
+import { createGatewayClient } from '../http';
 
 type SmartAnswersRequest = {
   smartAnswersByUserId: string;

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { createApiClient } from '@/renderer/core/http';
+import { createApiClient } from '../http';
 
 const InterviewStepSchema = z.object({
   question: z.string().default(''),

@@ -1,5 +1,5 @@
-import { createApiClient } from '@/renderer/core/http';
-import { restPath } from '@/renderer/core/paths';
+import { createApiClient } from '../http';
+import { restPath } from '../paths';
 
 /** `failed`: the stored authorisation no longer works. `scope`: the granted permissions, separated by blanks. */
 export type TeamsCredential = { id: string; failed?: boolean; scope?: string | null };

@@ -1,7 +1,7 @@
-import { getCurrentUid } from '@/renderer/core/auth';
-import { uploadFile } from '@/renderer/core/cloud';
-import { appLogger } from '@/renderer/core/logging';
-import { sha256 } from '@/renderer/core/sha256';
+import { getCurrentUid } from '../auth';
+import { uploadFile } from '../cloud';
+import { appLogger } from '../logging';
+import { sha256 } from '../sha256';
 
 /** Gives the picture's address, nothing when nobody is signed in, or the error when the upload failed. */
 export async function uploadProfilePicture(

@@ -1,8 +1,8 @@
 import { isSupportedLanguage, type Language } from '@/i18n';
-import { createApiClient } from '@/renderer/core/http';
-import { restPath } from '@/renderer/core/paths';
-import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import { localStore } from '@/shared/localStore';
+import { createApiClient } from '../http';
+import { restPath } from '../paths';
+import { withWriteLimit } from '../withWriteLimit';
 
 const LOCALES: Record<Language, string> = { DE: 'de_DE', EN: 'en_GB' };
 

@@ -1,4 +1,4 @@
-import { appLogger } from '@/renderer/core/logging';
+import { appLogger } from '../logging';
 import { requestTokens } from './loginServer';
 import { SessionError, SessionErrorCode } from './sessionError';
 import { handleSessionExpired } from './sessionExpiry';

@@ -1,11 +1,11 @@
 import { signInWithCustomToken, type User } from 'firebase/auth';
 import { z } from 'zod';
-import { getCloudAuth } from '@/renderer/core/cloud';
-import { createHttpClient } from '@/renderer/core/http/httpClient';
-import { HttpError } from '@/renderer/core/http/httpError';
-import { appLogger } from '@/renderer/core/logging';
-import { wait } from '@/renderer/core/waiting';
 import { getGatewayBaseUrl } from '@/renderer/data';
+import { getCloudAuth } from '../cloud';
+import { createHttpClient } from '../http/httpClient';
+import { HttpError } from '../http/httpError';
+import { appLogger } from '../logging';
+import { wait } from '../waiting';
 import { getAccessToken } from './accessToken';
 import { SessionError, SessionErrorCode } from './sessionError';
 import { handleSessionExpired } from './sessionExpiry';

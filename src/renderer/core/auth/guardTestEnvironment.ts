@@ -1,6 +1,6 @@
-import { appLogger } from '@/renderer/core/logging';
-import { isDesktopApp } from '@/renderer/core/platform/environment';
 import { getWorkspaceBaseUrl, isLocalDevHost } from '@/renderer/data';
+import { appLogger } from '../logging';
+import { isDesktopApp } from '../platform/environment';
 import { localLogout } from './localLogout';
 
 /** Test environments are for test accounts only; the desktop app chooses its environment itself. */

@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import { createHttpClient } from '@/renderer/core/http/httpClient';
-import { isLoginServerAddress, PlatformBridge } from '@/renderer/core/platform';
 import { getGatewayBaseUrl, getWorkspaceBaseUrl } from '@/renderer/data';
+import { createHttpClient } from '../http/httpClient';
+import { isLoginServerAddress, PlatformBridge } from '../platform';
 import { getFirebaseIdToken } from './cloudSignIn';
 import { SessionError, SessionErrorCode } from './sessionError';
 import { createSignInAddress } from './signIn';

@@ -1,6 +1,6 @@
 import { signOut } from 'firebase/auth';
-import { getCloudAuth } from '@/renderer/core/cloud';
-import { appLogger } from '@/renderer/core/logging';
+import { getCloudAuth } from '../cloud';
+import { appLogger } from '../logging';
 import { dropTokens } from './tokenStore';
 
 /** Signs out on this machine only. */

@@ -1,5 +1,5 @@
 import { signOut } from 'firebase/auth';
-import { getCloudAuth } from '@/renderer/core/cloud';
+import { getCloudAuth } from '../cloud';
 import { revokeLogin } from './loginServer';
 import { dropTokens, readTokens } from './tokenStore';
 

@@ -1,6 +1,6 @@
 import EventEmitter from 'eventemitter3';
-import { appLogger } from '@/renderer/core/logging';
-import { PlatformBridge } from '@/renderer/core/platform';
+import { appLogger } from '../logging';
+import { PlatformBridge } from '../platform';
 import { localLogout } from './localLogout';
 import { readTokens } from './tokenStore';
 

@@ -1,6 +1,6 @@
 import type { RemoteConfig } from 'firebase/remote-config';
-import { appLogger } from '@/renderer/core/logging';
 import { localStore } from '@/shared/localStore';
+import { appLogger } from '../logging';
 import { getLocalHost, startCloud } from './cloudApp';
 
 const DEFAULTS: Record<string, string | number | boolean> = {

@@ -1,6 +1,6 @@
-import { getAccessToken, handleSessionExpired } from '@/renderer/core/auth';
-import { apiLogger } from '@/renderer/core/logging';
 import { getApiBaseUrl } from '@/renderer/data';
+import { getAccessToken, handleSessionExpired } from '../auth';
+import { apiLogger } from '../logging';
 import { createHttpClient, type HttpClient } from './httpClient';
 
 /** A client of the public REST API, signed in with the login's access token. */

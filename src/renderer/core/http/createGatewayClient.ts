@@ -1,5 +1,5 @@
-import { getFirebaseIdToken } from '@/renderer/core/auth';
 import { getGatewayBaseUrl } from '@/renderer/data';
+import { getFirebaseIdToken } from '../auth';
 import { createHttpClient, type HttpClient } from './httpClient';
 
 type GatewayOptions = { token?: string; baseURL?: string; headers?: HeadersInit; unauthenticated?: boolean };

@@ -1,7 +1,5 @@
 import { z } from 'zod';
 import { findTranslation, k, t } from '@/i18n';
-import { getFirebaseIdToken } from '@/renderer/core/auth';
-import { apiLogger } from '@/renderer/core/logging';
 import {
   configureDorixClient,
   DorixRequestError,
@@ -9,6 +7,8 @@ import {
   type SendAgain,
   zProblemDetails,
 } from '@/renderer/data';
+import { getFirebaseIdToken } from '../auth';
+import { apiLogger } from '../logging';
 import { addClientHeaders, addTraceContext } from './requestHeaders';
 
 const TOKEN_STATUSES = [401, 403];

@@ -1,5 +1,5 @@
-import { getAppVersion, isDesktopApp } from '@/renderer/core/platform/environment';
 import { getBuildSettings } from '@/renderer/data';
+import { getAppVersion, isDesktopApp } from '../platform/environment';
 
 /** Tells the service which client of which version asks. */
 export function addClientHeaders(headers: Headers): Headers {

@@ -1,5 +1,5 @@
-import { within } from '@/renderer/core/waiting';
 import type { LogRecord } from '@/shared';
+import { within } from '../waiting';
 import { readLogLines } from './logStore';
 
 const SHELL_REPLY_LIMIT_MS = 5000;

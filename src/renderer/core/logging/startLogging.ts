@@ -1,5 +1,5 @@
-import { getAppVersion } from '@/renderer/core/platform/environment';
 import { getBuildSettings } from '@/renderer/data';
+import { getAppVersion } from '../platform/environment';
 import { addLogSink, setLogMetadata } from './createLogger';
 import { appLogger } from './loggers';
 import { flushLogStore, storeLogRecord } from './logStore';

@@ -1,6 +1,6 @@
-import { exportLogFile } from '@/renderer/core/logging/exportLogFile';
-import { appLogger } from '@/renderer/core/logging/loggers';
 import { localStore } from '@/shared/localStore';
+import { exportLogFile } from '../logging/exportLogFile';
+import { appLogger } from '../logging/loggers';
 import { createBrowserNotification } from './browserNotification';
 import { checkMicrophonePermission, checkNotificationPermission, toPermission } from './browserPermissions';
 import { getAppVersion, getOperatingSystem, isEmbeddedInCti, readBrowser } from './environment';

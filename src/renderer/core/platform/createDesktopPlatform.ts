@@ -1,7 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import type { DesktopBridge } from '@/bridge';
-import { exportLogFile } from '@/renderer/core/logging/exportLogFile';
-import { appLogger } from '@/renderer/core/logging/loggers';
+import { exportLogFile } from '../logging/exportLogFile';
+import { appLogger } from '../logging/loggers';
 import { getAppVersion, getOperatingSystem } from './environment';
 import { hidSetting } from './hidSetting';
 import type { PermissionState, Platform, PlatformSettings } from './platform';

@@ -1,7 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import { useSyncExternalStore } from 'react';
 import { z } from 'zod';
-import { appLogger } from '@/renderer/core/logging/loggers';
+import { appLogger } from '../logging/loggers';
 import { getCrmProxyOrigin, isEmbeddedInCti } from './environment';
 import { parseOutsideNumber } from './parseOutsideNumber';
 

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { appLogger } from '@/renderer/core/logging/loggers';
+import { appLogger } from '../logging/loggers';
 import { parseOutsideNumber } from './parseOutsideNumber';
 
 const Click2DialSchema = z.object({

@@ -1,8 +1,8 @@
 import { k, type Language, type TranslationEntry, t } from '@/i18n';
-import { flushAnalytics } from '@/renderer/core/analytics/amplitude';
-import { appLogger } from '@/renderer/core/logging/loggers';
-import { within } from '@/renderer/core/waiting';
 import { localStore } from '@/shared/localStore';
+import { flushAnalytics } from '../analytics/amplitude';
+import { appLogger } from '../logging/loggers';
+import { within } from '../waiting';
 import type { PlatformSettings } from './platform';
 
 const ANALYTICS_LIMIT_MS = 2000;

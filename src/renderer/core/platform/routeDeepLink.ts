@@ -1,5 +1,5 @@
-import { appLogger } from '@/renderer/core/logging/loggers';
 import { getBuildSettings } from '@/renderer/data';
+import { appLogger } from '../logging/loggers';
 import { decodeOrEmpty, parseOutsideNumber } from './parseOutsideNumber';
 
 /** The dialogs that a link can open. */

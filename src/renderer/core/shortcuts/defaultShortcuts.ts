@@ -1,4 +1,4 @@
-import { isDesktopApp, isMac } from '@/renderer/core/platform/environment';
+import { isDesktopApp, isMac } from '../platform/environment';
 import { type KeyCombination, Keys, primaryModifierKey } from './keys';
 
 export type FixedShortcutId =

@@ -1,5 +1,5 @@
 import { k, t } from '@/i18n';
-import { isMac } from '@/renderer/core/platform/environment';
+import { isMac } from '../platform/environment';
 
 /** `code` is the physical key of the keyboard event, `key` the label to show. */
 export type KeyRecord = { code: string; key: string };
