@@ -88,7 +88,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     documents,
     audioFiles: new AudioFiles(documents, keep),
     people: PEOPLE,
-    presence: new Presence(documents, PEOPLE, timers.later),
+    presence: new Presence(documents, PEOPLE),
     blocklist: new Blocklist(keep),
     keep,
     later: timers.later,

@@ -1,4 +1,12 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import { deserialize, serialize } from 'node:v8';
 
@@ -66,6 +74,8 @@ export class State {
       const bytes = serialize(this.#values);
       if (this.#written?.equals(bytes)) return;
       mkdirSync(this.#options.folder!, { recursive: true, mode: 0o700 });
+      // Moving the new one over it would replace a read-only file too.
+      if (existsSync(this.#file)) accessSync(this.#file, constants.W_OK);
       writeFileSync(`${this.#file}.new`, bytes, { mode: 0o600 });
       renameSync(`${this.#file}.new`, this.#file);
       this.#written = bytes;

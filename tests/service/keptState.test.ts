@@ -59,6 +59,30 @@ test('whatever a route has changed is still there after a restart', async () => 
   });
 });
 
+test('an end in the middle of things costs neither the running recording nor the presence', async () => {
+  const keepIn = createFolder();
+  const service = await startBareService({ keepIn });
+  const lena = await Client.signIn(service, 'lena-brandt');
+  const emily = await Client.signIn(service, 'emily-carter');
+  const soon = new Date(Date.now() + 3_600_000);
+  await lena.ask('PUT /api/v3/users/w101/presence/activities/follow-up', { validUntil: soon });
+  await emily.update('users/emily-carter', { isDnd: true });
+  const member = 'Accounts/4498100/channels/office/member-infos/w201';
+  await expect.poll(() => service.documents.get(member)).toMatchObject({ dialedIn: false });
+  await emily.ask('PUT /api/v3/users/w201/presence/channels/office/loggedIn', { value: true });
+  const numbers = { phoneNumber: '600', senderPhoneNumber: '441174960201' };
+  const ids = { clientId: 'c', callId: 'c', sessionId: 's', channelId: 'office' };
+  await emily.ask('PUT /gateway/call', { ...numbers, ...ids });
+  await emily.ask('POST /gateway/call/c/recording/start');
+  await expect.poll(() => service.classicPbx.partnersOf('w201')[0]?.isAnswered).toBe(true);
+  await service.close();
+
+  const { documents } = await start({ keepIn, port: service.port });
+  expect(documents.get('Accounts/4712300/webusers/w101')).toMatchObject({ followUp: { validUntil: soon } });
+  expect(documents.get(member)).toMatchObject({ dialedIn: true });
+  expect((await emily.ask('GET /gateway/recording/office/s')).status).toBe(200);
+});
+
 test('otherwise the data starts afresh, and only the sign-ins stay', async () => {
   const keepSignInsIn = createFolder();
   const service = await startBareService({ keepSignInsIn });

@@ -1,5 +1,5 @@
 import type { Direction } from '@/renderer/data';
-import type { Person, ServiceContext } from '../backEnd';
+import type { Person } from '../backEnd';
 import type { DocumentBackEnd } from '../documents';
 import type { Leg } from '../pbx/calls/Leg';
 
@@ -14,15 +14,16 @@ const channelsPath = ({ accountId }: Member) => `Accounts/${accountId}/channels`
 export class Presence {
   readonly #documents: DocumentBackEnd;
   readonly #people: readonly Person[];
-  readonly #later: ServiceContext['later'];
   readonly #calls = new Set<OwnCall>();
   /** The users of the classic PBX whose document says busy. */
-  readonly #busyUids = new Set<string>();
+  readonly #busyUids: Set<string>;
 
-  constructor(documents: DocumentBackEnd, people: readonly Person[], later: ServiceContext['later']) {
+  constructor(documents: DocumentBackEnd, people: readonly Person[]) {
     this.#documents = documents;
     this.#people = people;
-    this.#later = later;
+    this.#busyUids = new Set(
+      people.map(({ uid }) => uid).filter((uid) => documents.get(`users/${uid}`)?.isDnd),
+    );
     for (const accountId of new Set(people.map((person) => person.accountId))) {
       for (const { id } of documents.list(`Accounts/${accountId}/webusers`)) {
         this.#endFollowUpInTime({ accountId, webUserId: id });
@@ -91,9 +92,10 @@ export class Presence {
       (this.#documents.get(webuserPath(member))?.followUp as Activity)?.validUntil?.getTime();
     const endMs = readEnd();
     if (!endMs) return;
-    this.#later(Math.max(0, endMs - Date.now()), () => {
+    // Not among the delayed work, which is done at the end: a follow-up outlives a restart.
+    setTimeout(() => {
       if (readEnd() === endMs) this.setFollowUp(member, null);
-    });
+    }, endMs - Date.now()).unref();
   }
 
   /** On the classic PBX the app writes the switch itself. Turning it on logs the user out of the shared channels. */

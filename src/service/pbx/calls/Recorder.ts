@@ -22,6 +22,7 @@ export class Recorder {
   readonly #context: ServiceContext;
   readonly #part: AudioPart;
   readonly #tapes = new WeakMap<Leg, Listener>();
+  readonly #unfinished = new Set<Promise<void>>();
 
   constructor(context: ServiceContext, part: AudioPart) {
     this.#context = context;
@@ -36,6 +37,11 @@ export class Recorder {
     );
   }
 
+  /** Once all calls have ended: waits until their recordings are stored. */
+  async finish(): Promise<void> {
+    await Promise.all(this.#unfinished);
+  }
+
   #insertTape(leg: Leg, eventPath: string): Listener {
     const { documents, audioFiles } = this.#context;
     const report = (status: string) =>
@@ -44,12 +50,14 @@ export class Recorder {
     const tape: Listener = { write: (frame) => void frames.push(downsample(frame)) };
     this.#tapes.set(leg, tape);
     if (documents.get(eventPath)) report('loading');
-    void leg.ended.then(async () => {
+    const storing = leg.ended.then(async () => {
       const mp3 = await encodeMp3(frames);
+      this.#unfinished.delete(storing);
       if (!documents.get(eventPath)) return;
       audioFiles.put(eventPath, this.#part, mp3);
       report('success');
     });
+    this.#unfinished.add(storing);
     return tape;
   }
 }

@@ -128,6 +128,7 @@ export class ClassicPbx implements BackEnd {
     for (const call of this.calls) call.hangUp();
     this.#switchboard.close();
     await this.desktops.close();
+    await this.recorder.finish();
   }
 
   /** A colleague whose app can be rung, else somebody whom the service plays. */

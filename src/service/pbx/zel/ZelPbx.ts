@@ -147,11 +147,12 @@ export class ZelPbx implements BackEnd {
     for (const { user, socket } of this.#connections) if (user === webUserId) socket.terminate();
   }
 
-  close(): void {
+  async close(): Promise<void> {
     for (const call of this.calls) call.hangUp();
     for (const { socket } of this.#connections) socket.terminate();
     this.#switchboard.close();
     this.#sockets.close();
+    await this.recorder.finish();
   }
 
   /** One bad message must not end the service. */
