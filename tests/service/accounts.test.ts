@@ -74,7 +74,10 @@ test('agents can be asked for by their ids, but only by their user', async () =>
 test.each([
   ['users/emily-carter', { assistantIds: ['agent'] }, false],
   ['users/emily-carter', { masterSipId: '4712300', webUserId: 'w101' }, false],
+  ['users/emily-carter', { plan: 'BUSINESS' }, false],
   ['users/emily-carter', { isDnd: true }, true],
+  ['Accounts/4498100/webusers/w202', { admin: true }, false],
+  ['Accounts/4498100/webusers/w201', { statusNote: 'Lunch' }, true],
   // Its id would open the push channel of that name, and a number would draw its calls.
   ['Accounts/4498100/channels/beratung', { name: 'Mine' }, false],
   ['Accounts/4498100/channels/office', { phoneNumbers: ['4940123456'] }, false],

@@ -17,8 +17,13 @@ const OF_THE_ACCOUNT = ['Accounts', 'AccountSettings', 'AccountFeatureFlags', 'Z
 
 /** Documents that only the cloud makes and deletes, with the fields that rights and the routing of calls rest on. */
 const SET_BY_THE_CLOUD: [path: RegExp, fields: string[]][] = [
-  [/^users\/[^/]+$/, ['masterSipId', 'webUserId', 'assistantIds', 'canSeeAssistantTranscripts']],
+  [
+    /^users\/[^/]+$/,
+    ['masterSipId', 'webUserId', 'assistantIds', 'canSeeAssistantTranscripts', 'plan', 'usedQuotas'],
+  ],
+  [/^Accounts\/[^/]+\/webusers\/[^/]+$/, ['admin', 'dnd', 'followUp']],
   [/^Accounts\/[^/]+\/channels\/[^/]+$/, ['members', 'phoneNumbers']],
+  [/^Accounts\/[^/]+\/channels\/[^/]+\/member-infos\/[^/]+$/, ['endpointIds', 'dialedIn']],
 ];
 
 /** For somebody who may write there: whether this change is theirs to make. */
