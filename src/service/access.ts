@@ -1,15 +1,13 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Refusal } from './http';
 
-export const isOnThisMachine = (origin: string) =>
-  /^https?:\/\/([\w-]+\.)?(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin);
-
 /** The two names under which a browser reaches the service. */
 export const ownOriginsOf = (url: string) => [url, url.replace('localhost', '127.0.0.1')];
 
 /** A foreign name that points to this machine (DNS rebinding) would make a foreign page one of the service's own. */
 export function readAddress({ headers, url: path = '' }: IncomingMessage, url: string): URL {
-  if (!isOnThisMachine(`http://${headers.host}`)) throw new Refusal(403, { message: 'Unknown host' });
+  if (!/^(localhost|127\.0\.0\.1)(:\d+)?$/.test(headers.host ?? ''))
+    throw new Refusal(403, { message: 'Unknown host' });
   if (!path.startsWith('/')) throw new Refusal(400, { message: 'Not a path' });
   return new URL(url + path);
 }
@@ -20,9 +18,9 @@ export function checkSocketOrigin({ headers: { origin } }: IncomingMessage, url:
 }
 
 /** The cloud's client sends credentials on some calls, so neither the origin nor the headers may be a wildcard. */
-export function allowOrigin(request: IncomingMessage, response: ServerResponse) {
+export function allowOrigin(request: IncomingMessage, response: ServerResponse, url: string) {
   const { origin } = request.headers;
-  if (!origin || !isOnThisMachine(origin)) return;
+  if (!origin || !ownOriginsOf(url).includes(origin)) return;
   response.setHeader('access-control-allow-origin', origin);
   response.setHeader('access-control-allow-credentials', 'true');
   response.setHeader('access-control-allow-methods', 'GET,POST,PUT,PATCH,DELETE');

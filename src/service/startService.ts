@@ -68,7 +68,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const address = readAddress(request, url);
-    allowOrigin(request, response);
+    allowOrigin(request, response, url);
     response.setHeader('content-security-policy', framePolicy);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
     const { all, router } = await starting;

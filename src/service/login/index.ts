@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { JWK } from 'oidc-provider';
-import { isOnThisMachine, ownOriginsOf } from '../access';
+import { ownOriginsOf } from '../access';
 import type { BackEnd } from '../backEnd';
 import type { DemoPerson } from '../demo/people';
 import { readBody } from '../http';
@@ -80,7 +80,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       },
     },
     interactions: { url: (_ctx, { uid }) => `/login/interaction/${uid}` },
-    clientBasedCORS: (_ctx, origin) => isOnThisMachine(origin),
+    clientBasedCORS: (_ctx, origin) => ownOriginsOf(url).includes(origin),
     issueRefreshToken: () => true,
     // Several windows share one refresh token.
     rotateRefreshToken: false,
