@@ -42,6 +42,8 @@ await runCommand(async () => {
   });
   await setUp();
   const service = await startLocalService(values);
+  // A fault that one user's call runs into must not end the service for everybody.
+  process.on('uncaughtException', (error) => console.error('Unexpected error:', error));
   console.log('\nCtrl+C ends it.');
   if (!values['no-open']) openBrowser(service.url);
   for (const signal of ['SIGINT', 'SIGTERM']) {

@@ -20,11 +20,11 @@ afterAll(() => service.close());
 
 const DEEP = `${'{"a":'.repeat(20_000)}1${'}'.repeat(20_000)}`;
 
-async function sendRaw(port: number, text: string): Promise<number> {
+async function sendRaw(port: number, text: string, { staysOpen = false } = {}): Promise<number> {
   const socket = connect(port, '127.0.0.1');
   socket.write(text);
   const [answer] = await once(socket, 'data');
-  socket.destroy();
+  if (!staysOpen) socket.destroy();
   return Number(String(answer).split(' ')[1]);
 }
 
@@ -219,6 +219,20 @@ test.each([
   const response = await stranger.ask(`GET ${loginAddress(target.replace('OWN', service.url))}`);
   expect(response.status).toBe(status);
 });
+
+test('only the own pages may read what is answered', async () => {
+  const readAllowed = async (origin: string) =>
+    (await lena.ask('GET /api/v2/numbers', undefined, { origin })).headers.get('access-control-allow-origin');
+  const own = service.url.replace('localhost', '127.0.0.1');
+  expect([await readAllowed(own), await readAllowed('http://localhost:1')]).toEqual([own, null]);
+});
+
+test('a push socket that has fallen silent keeps nobody waiting at the end', async () => {
+  const ending = await startBareService();
+  const status = await sendRaw(ending.port, head('GET /app/key', HOST, ...UPGRADE), { staysOpen: true });
+  expect(status).toBe(101);
+  await ending.close();
+}, 25_000);
 
 test('a request that comes while the service starts is answered', async () => {
   const probe = createServer().listen(0);

@@ -26,6 +26,7 @@ export interface PushBackEnd extends BackEnd, Push {
 
 const ACTIVITY_TIMEOUT_SECONDS = 120;
 const MAX_MESSAGE_BYTES = 10_000;
+const FAREWELL_MS = 1000;
 const isPrivate = (channel: string) => channel.startsWith('private-');
 const isEncrypted = (channel: string) => channel.startsWith('private-encrypted-');
 
@@ -116,7 +117,11 @@ export function createPush(): PushBackEnd {
     },
     close() {
       people.removeAllListeners();
-      for (const { webSocket } of sockets.values()) webSocket.close(1001);
+      for (const { webSocket } of sockets.values()) {
+        webSocket.close(1001);
+        // A browser that sleeps doesn't answer, and would keep the service from ending.
+        setTimeout(() => webSocket.terminate(), FAREWELL_MS);
+      }
       server.close();
     },
   };

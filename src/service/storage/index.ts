@@ -32,6 +32,7 @@ export interface StorageBackEnd extends BackEnd {
 
 const DEFAULT_TYPE = 'application/octet-stream';
 const MAX_FILE_BYTES = 32 * 2 ** 20;
+const UPLOAD_LIFETIME_MS = 10 * 60_000;
 /** Files are served from the app's origin: an uploaded page must not run there. */
 const SANDBOX = { 'content-security-policy': 'sandbox', 'x-content-type-options': 'nosniff' };
 
@@ -52,7 +53,7 @@ function readMultipart(contentType: string, body: Buffer): { metadata: Metadata;
 
 /** The cloud's files. The path says whose they are; the token that an address carries lets anybody read that one. */
 export function createStorage(
-  { documents, keep, url }: ServiceContext,
+  { documents, keep, later, url }: ServiceContext,
   personOf: (token: string | undefined) => Person | undefined,
 ): StorageBackEnd {
   const files = keep('files', new Map<string, StoredFile>());
@@ -92,6 +93,7 @@ export function createStorage(
   function startUpload(request: IncomingMessage, path: string, metadata: Metadata) {
     const id = randomUUID();
     uploads.set(id, { path, metadata, chunks: [] });
+    later(UPLOAD_LIFETIME_MS, () => uploads.delete(id));
     const address = new URL(request.url!, url);
     address.searchParams.set('upload_id', id);
     return new Response(null, {

@@ -28,7 +28,8 @@ const md5 = (text: string) => createHash('md5').update(text).digest('hex');
 export class Registrar {
   /** By user, newest first. */
   #registrations = new Map<string, Registration[]>();
-  #nonces = new Set<string>();
+  /** A phone repeats its old digest to refresh, so the nonce stays good as long as the service runs. */
+  readonly #nonce = randomBytes(16).toString('hex');
   /** By contact address, which a softphone keeps when it comes back on a new socket. */
   #connections = new Map<string, SipConnection>();
   readonly #passwordOf: (user: string) => string | undefined;
@@ -41,19 +42,16 @@ export class Registrar {
   authenticate(request: IncomingRequest, statusCode: 401 | 407): string | undefined {
     const { question, answer } = CHALLENGES[statusCode];
     const digest = readDigest(request.message.getHeader(answer) ?? '');
-    // A phone repeats its old digest to refresh, so a nonce stays good as long as the service runs.
-    if (this.#nonces.has(digest.nonce ?? '')) {
+    if (digest.nonce === this.#nonce) {
       const user = this.#verify(request.message, digest);
       // A refused password is answered 403, or the phone would ask for ever.
       if (!user) request.reject({ statusCode: 403 });
       return user;
     }
-    const nonce = randomBytes(16).toString('hex');
-    this.#nonces.add(nonce);
     request.reject({
       statusCode,
       extraHeaders: [
-        `${question}: Digest realm="${SIP_DOMAIN}", nonce="${nonce}", algorithm=MD5, qop="auth"`,
+        `${question}: Digest realm="${SIP_DOMAIN}", nonce="${this.#nonce}", algorithm=MD5, qop="auth"`,
       ],
     });
     return undefined;
