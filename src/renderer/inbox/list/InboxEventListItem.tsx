@@ -42,7 +42,9 @@ export const InboxEventListItem = memo(function InboxEventListItem({
   const hasActions = isVisited && row.type !== 'activeCall';
   const open = () => {
     onOpened(row.id);
-    navigate(inboxEventPath(channelId, row.id, row.e164Number, contact?.id), true);
+    // As a link does, so that going back leads elsewhere.
+    const options = { replace: isCurrent };
+    navigate(inboxEventPath(channelId, row.id, row.e164Number, contact?.id), true, options);
   };
 
   return (

@@ -85,8 +85,10 @@ function DayHeader({ day }: { day: number }) {
 }
 
 function EmptyThread({ channelId, contact }: Pick<ThreadViewProps, 'channelId' | 'contact'>) {
-  const { dial, dialType } = useDialOrTransfer(channelId);
+  const { dial, dialType, isValid } = useDialOrTransfer(channelId);
   const number = contact?.phoneNumbers[0]?.e164;
+  // Whoever is on the line already can't be called, nor be transferred to themselves.
+  const canCall = number && isValid(number);
   return (
     <EmptyState
       hasBackground={false}
@@ -94,7 +96,7 @@ function EmptyThread({ channelId, contact }: Pick<ThreadViewProps, 'channelId' |
       title={t(k.threadView_title_emptyState)}
       text={t(k.threadView_text_emptyState)}
       action={
-        number
+        canCall
           ? {
               text: t(k.threadView_action_emptyState),
               onClick: () => dial(dialType, number, contact, THREAD_STARTING_POINT),
