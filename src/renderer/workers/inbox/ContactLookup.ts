@@ -17,7 +17,10 @@ const chunkPhoneNumbers = (numbers: string[]) =>
 
 /** Finds the contacts behind numbers, and remembers every answer for a day. */
 export class ContactLookup {
-  readonly #contactLookupCache = new TtlCache<string | null>({ ttlMs: DAY_MS, maxItems: 10_000 });
+  readonly #contactLookupCache = new TtlCache<{ contactId: string | null; resetCount: number }>({
+    ttlMs: DAY_MS,
+    maxItems: 10_000,
+  });
   readonly #fetchMap: FetchPhoneNumberMap;
   #resetCount = 0;
 
@@ -25,45 +28,44 @@ export class ContactLookup {
     this.#fetchMap = fetchMap;
   }
 
-  /** Never fails: the numbers of a failed request are missing from the result, and asked for again next time. */
-  async lookupContactIdsForNumbers(numbers: readonly string[], region: string): Promise<ContactIds> {
-    const known = new Map(this.getKnown(numbers));
-    const missing = [...new Set(numbers)].filter((number) => !known.has(number));
-    const answers = await Promise.all(
+  /** Asks for what `getKnown` can't tell for sure. False when a request failed, so that asking again may help. */
+  async lookUp(numbers: readonly string[], region: string): Promise<boolean> {
+    const isCurrent = (number: string) =>
+      this.#contactLookupCache.get(number)?.resetCount === this.#resetCount;
+    const missing = [...new Set(numbers)].filter((number) => !isCurrent(number));
+    const results = await Promise.all(
       chunkPhoneNumbers(missing).map((chunk) => this.#fetchChunk(chunk, region)),
     );
-    return new Map([...known, ...answers.flat()]);
+    return results.every(Boolean);
   }
 
-  /** What can be said without asking. */
+  /** The last answers: after a reset they hold until the CRM gives new ones, so that no name goes meanwhile. */
   getKnown(numbers: readonly string[]): ContactIds {
     return new Map(
       numbers.flatMap((number) => {
-        const contactId = this.#contactLookupCache.get(number);
-        return contactId === undefined ? [] : [[number, contactId]];
+        const answer = this.#contactLookupCache.get(number);
+        return answer ? [[number, answer.contactId]] : [];
       }),
     );
   }
 
   reset(): void {
     this.#resetCount++;
-    this.#contactLookupCache.reset();
   }
 
-  async #fetchChunk(numbers: string[], region: string): Promise<[string, string | null][]> {
+  async #fetchChunk(numbers: string[], region: string): Promise<boolean> {
+    // An answer that was on its way at a reset may be just what the reset was meant to forget.
     const resetCount = this.#resetCount;
     try {
       const answer = Object.entries(await this.#fetchMap(numbers));
       const found = new Map(answer.map(([number, contactId]) => [toE164(number, region), contactId]));
-      return numbers.map((number) => {
-        const contactId = found.get(number) ?? null;
-        // An answer from before a reset may be just what the reset was meant to forget.
-        if (resetCount === this.#resetCount) this.#contactLookupCache.set(number, contactId);
-        return [number, contactId];
-      });
+      for (const number of numbers) {
+        this.#contactLookupCache.set(number, { contactId: found.get(number) ?? null, resetCount });
+      }
+      return true;
     } catch (error) {
       console.error('Could not update map', error);
-      return [];
+      return false;
     }
   }
 }

@@ -144,6 +144,23 @@ test('forgets an answer that was on its way when the contacts changed', async ()
   expect(lookups).toHaveLength(2);
 });
 
+test('keeps the contacts that it knew until the CRM has answered after a change', async () => {
+  const { load, contacts, deliver, lookups, groups } = startLoad();
+  deliver(from('a', OFFICE), from('b', MOBILE));
+  lookups[0]!.answers({ [OFFICE]: 'CRM_1', [MOBILE]: 'CRM_1' });
+  await settle();
+  contacts.reset();
+  load.regroup();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(groups()).toEqual(['ab']);
+  lookups[1]!.fails();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(groups()).toEqual(['ab']);
+  lookups[2]!.answers();
+  await vi.runAllTimersAsync();
+  expect(groups()).toEqual(['a', 'b']);
+});
+
 test('listens again after growing waits, until it is stopped', async () => {
   const { load, listeners } = startLoad();
   const waitsMs: number[] = [];

@@ -1,6 +1,6 @@
 import { wait, within } from '@/renderer/core/waiting';
 import type { InboxEvent } from '@/renderer/data';
-import type { ContactIds, ContactLookup } from './ContactLookup';
+import type { ContactLookup } from './ContactLookup';
 import { buildGroupedInboxItems, groupInboxEvents, numberEvents } from './groupInboxEvents';
 import type { InboxLoadRequest, InboxWorkerAnswer } from './inboxWorkerMessages';
 
@@ -18,7 +18,7 @@ export type InboxEdges = {
 };
 
 const EVENTS_PER_MESSAGE = 100;
-/** A missed call mustn't wait for a slow CRM: after this time the rows are shown by number until it answers. */
+/** A missed call mustn't wait for a slow CRM: after this time new numbers stand for themselves until it answers. */
 const LOOKUP_PATIENCE_MS = 2000;
 const LOOKUP_RETRY_MS = 10_000;
 
@@ -92,20 +92,23 @@ export class InboxLoad {
     const region = this.#request.phoneNumberRegion;
     const numbered = numberEvents(events, region);
     const numbers = numbered.map(({ phoneNumber }) => phoneNumber);
-    const postRows = (contactIds: ContactIds) => {
+    const postRows = () => {
       if (run !== this.#latestRun) return;
-      const rows = buildGroupedInboxItems(groupInboxEvents(numbered, contactIds), this.#request);
+      const rows = buildGroupedInboxItems(
+        groupInboxEvents(numbered, contacts.getKnown(numbers)),
+        this.#request,
+      );
       post({ type: 'ROWS', loadId: this.#loadId, rows });
     };
-    const lookup = contacts.lookupContactIdsForNumbers(numbers, region);
+    const lookup = contacts.lookUp(numbers, region);
     // Lets the requests leave: the contacts are then looked up while the events cross to the page.
     await wait(0);
     if (run !== this.#latestRun) return;
     this.#postNewEvents(events);
-    await within(LOOKUP_PATIENCE_MS, lookup, () => postRows(contacts.getKnown(numbers)));
-    const contactIds = await lookup;
-    postRows(contactIds);
-    if (numbers.every((number) => contactIds.has(number))) return;
+    await within(LOOKUP_PATIENCE_MS, lookup, postRows);
+    const isAnswered = await lookup;
+    postRows();
+    if (isAnswered) return;
     // After a failed lookup the customers would stay unknown until the next call.
     await wait(LOOKUP_RETRY_MS);
     if (run === this.#latestRun) this.regroup();

@@ -23,8 +23,4 @@ export class TtlCache<Value> {
       this.#entries.delete(oldest);
     }
   }
-
-  reset(): void {
-    this.#entries.clear();
-  }
 }
