@@ -4,9 +4,12 @@ import { Refusal } from './http';
 /** The two names under which a browser reaches the service. */
 export const ownOriginsOf = (url: string) => [url, url.replace('localhost', '127.0.0.1')];
 
-/** A foreign name that points to this machine (DNS rebinding) would make a foreign page one of the service's own. */
+/**
+ * A foreign name that points to this machine (DNS rebinding) would make a foreign page one of the service's own.
+ * Names below .localhost always mean this machine, and each database client calls at one of its own.
+ */
 export function readAddress({ headers, url: path = '' }: IncomingMessage, url: string): URL {
-  if (!/^(localhost|127\.0\.0\.1)(:\d+)?$/.test(headers.host ?? ''))
+  if (!/^(([\w-]+\.)?localhost|127\.0\.0\.1)(:\d+)?$/.test(headers.host ?? ''))
     throw new Refusal(403, { message: 'Unknown host' });
   if (!path.startsWith('/')) throw new Refusal(400, { message: 'Not a path' });
   return new URL(url + path);
