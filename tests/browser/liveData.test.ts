@@ -40,7 +40,12 @@ test('the store fills, follows every change at once, and outlives a restart', as
   documents.set(`${HER_ACCOUNT}/channels/studio`, channel('Studio'));
   documents.set(`${HER_ACCOUNT}/channels/broken`, channel('Broken', { members: 'w101' }));
   documents.set('users/lena-brandt/favorites/f1', { contactId: '7', integrationName: 'HUBSPOT' });
+  // What the server refuses at first is asked for again.
+  const { requests } = app.service;
+  const allow = requests.refuse(`READ ${HER_ACCOUNT}/channels`);
   await signInAs(app.page, LENA);
+  await expect.poll(() => requests.received(`READ ${HER_ACCOUNT}/channels`).length).toBeGreaterThan(1);
+  allow();
   await showsChannel('Studio');
   expect(await app.page.getByRole('link', { name: 'Broken' }).count()).toBe(0);
   await expect.poll(() => favoritesOf('lena-brandt')).toContain('HUBSPOT_7');

@@ -35,3 +35,28 @@ export async function within<Result, Fallback = never>(
     clearTimeout(timer);
   }
 }
+
+const LONGEST_RETRY_MS = 30_000;
+
+/**
+ * The database ends a listener for good once it refuses it. This one starts again, after growing waits, until the
+ * returned function stops it. `listen` calls `succeed` with its news and `fail` when it has ended.
+ */
+export function keepListening(listen: (succeed: () => void, fail: () => void) => () => void): () => void {
+  let failures = 0;
+  let stop = () => {};
+  const start = () => {
+    stop = listen(
+      () => {
+        failures = 0;
+      },
+      () => {
+        stop();
+        const timer = setTimeout(start, Math.min(1000 * 2 ** failures++, LONGEST_RETRY_MS));
+        stop = () => clearTimeout(timer);
+      },
+    );
+  };
+  start();
+  return () => stop();
+}

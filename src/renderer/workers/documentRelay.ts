@@ -16,6 +16,7 @@ import {
   Timestamp,
   where,
 } from 'firebase/firestore';
+import { keepListening } from '@/renderer/core/waiting';
 import {
   DOCUMENT_ID,
   type FirestoreQueryOptions,
@@ -69,41 +70,61 @@ export function createDocumentRelay(database: Firestore, post: Post) {
   const subscriptions = new Map<string, { request: FirestoreWorkerRequest; stop: () => void }>();
   const confirmed = { includeMetadataChanges: true };
 
-  const handlersOf = (subscriptionId: string) => ({
-    send: (snapshot: Snapshot) => post({ type: 'SNAPSHOT_DATA', subscriptionId, snapshot }),
-    error: (error: unknown) => post({ type: 'ERROR_DATA', subscriptionId, error: errorText(error) }),
-  });
+  const postError = (subscriptionId: string, error: unknown) =>
+    post({ type: 'ERROR_DATA', subscriptionId, error: errorText(error) });
 
-  function subscribeDocumentInWorker(subscriptionId: string, path: string): () => void {
-    const { send, error } = handlersOf(subscriptionId);
-    let sent: DocumentSnapshot | undefined;
-    return onSnapshot(doc(database, path), confirmed, {
-      next: (document) => {
-        if (document.metadata.fromCache || (sent && snapshotEqual(sent, document))) return;
-        sent = document;
-        send({ type: 'doc', data: copyOf(document) });
-      },
-      error,
-    });
+  /** Of failures in a row, only the first is told. What `listen` sends after one is the whole state again. */
+  function follow(
+    subscriptionId: string,
+    listen: (send: (snapshot: Snapshot) => void, onError: (error: unknown) => void) => () => void,
+  ): () => void {
+    let isFailing = false;
+    return keepListening((succeed, fail) =>
+      listen(
+        (snapshot) => {
+          isFailing = false;
+          succeed();
+          post({ type: 'SNAPSHOT_DATA', subscriptionId, snapshot });
+        },
+        (error) => {
+          if (!isFailing) postError(subscriptionId, error);
+          isFailing = true;
+          fail();
+        },
+      ),
+    );
   }
 
-  function subscribeCollectionInWorker(
+  const subscribeDocumentInWorker = (subscriptionId: string, path: string) =>
+    follow(subscriptionId, (send, error) => {
+      let sent: DocumentSnapshot | undefined;
+      return onSnapshot(doc(database, path), confirmed, {
+        next: (document) => {
+          if (document.metadata.fromCache || (sent && snapshotEqual(sent, document))) return;
+          sent = document;
+          send({ type: 'doc', data: copyOf(document) });
+        },
+        error,
+      });
+    });
+
+  const subscribeCollectionInWorker = (
     subscriptionId: string,
     path: string,
     options: FirestoreQueryOptions = {},
-  ) {
-    const { send, error } = handlersOf(subscriptionId);
-    let hasNews = true;
-    return onSnapshot(query(collection(database, path), ...buildQueryConstraints(options)), confirmed, {
-      next: (result) => {
-        hasNews ||= result.docChanges().length > 0;
-        if (result.metadata.fromCache || !hasNews) return;
-        hasNews = false;
-        send({ type: 'collection', data: result.docs.map(copyOf) });
-      },
-      error,
+  ) =>
+    follow(subscriptionId, (send, error) => {
+      let hasNews = true;
+      return onSnapshot(query(collection(database, path), ...buildQueryConstraints(options)), confirmed, {
+        next: (result) => {
+          hasNews ||= result.docChanges().length > 0;
+          if (result.metadata.fromCache || !hasNews) return;
+          hasNews = false;
+          send({ type: 'collection', data: result.docs.map(copyOf) });
+        },
+        error,
+      });
     });
-  }
 
   function clearWorkerSubscription(subscriptionId: string): void {
     const subscription = subscriptions.get(subscriptionId);
@@ -126,7 +147,7 @@ export function createDocumentRelay(database: Firestore, post: Post) {
       }
     } catch (error) {
       console.error(`[${subscriptionId}]:`, 'Error in FirestoreWorkerController', error);
-      handlersOf(subscriptionId).error(error);
+      postError(subscriptionId, error);
     }
   }
 

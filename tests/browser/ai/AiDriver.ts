@@ -60,9 +60,7 @@ export class AiDriver {
 
   async findAccessibilityFaults(selector: string) {
     await this.page.evaluate(axe.source);
-    const { violations } = await this.page.evaluate<AxeResults>(
-      `axe.run('${selector}', { rules: { 'color-contrast': { enabled: false } } })`,
-    );
+    const { violations } = await this.page.evaluate<AxeResults>(`axe.run('${selector}')`);
     return violations.map(({ id, nodes }) => `${id}: ${nodes[0]?.html}`);
   }
 }

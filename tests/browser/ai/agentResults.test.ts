@@ -13,12 +13,11 @@ const listed = () =>
   );
 const detail = () => ai.page.locator('[data-detail-page-layout]');
 
-test('a failed listener can be tried again; then the results of both agents list live, sort and filter', async () => {
+test('after a refusal the results of both agents list live, sort and filter', async () => {
   const allow = ai.service.requests.refuse('READ AssistantConfigs');
   await ai.go('ai-assistant');
   await ai.button('Try again').waitFor();
   allow();
-  await ai.button('Try again').click();
   await listed().toEqual(['waiting-room', 'flicker', 'chat', 'hung-up', 'abroad']);
   await row('waiting-room').getByText('Ärztehaus Süd').waitFor();
   expect(await ai.findAccessibilityFaults('main')).toEqual([]);

@@ -140,13 +140,16 @@ describe('an administrator on the zel PBX', () => {
     await listed().toEqual(['Nordhaus:false', 'Elbe 60:true']);
   });
 
-  test('a dictionary that failed to load can be tried again, and then stays live', async () => {
+  test('a dictionary that failed to load is asked for again, and then stays live', async () => {
     const allow = ai.service.requests.refuse('READ AccountSettings');
     await ai.open('ai-features/hasCustomWords');
     await ai.page.reload();
     await ai.button('Try again').waitFor();
-    allow();
+    const requests = () => ai.service.requests.received('READ AccountSettings').length;
+    const before = requests();
     await ai.button('Try again').click();
+    await expect.poll(requests).toBeGreaterThan(before);
+    allow();
     await ai.toggle('Nordhaus').waitFor();
     await ai.open('ai-features/hasCustomWords');
     await ai.button('Add dictionary item').click();

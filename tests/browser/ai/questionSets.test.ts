@@ -162,7 +162,6 @@ test('sets that could not be loaded do not look like none', async () => {
   await ai.button('Try again').waitFor();
   expect(await ai.text('Create your first set now').count()).toBe(0);
   allow();
-  await ai.button('Try again').click();
   await ai.page.getByRole('link', { name: 'Orders' }).click();
   await ai.field('Set name').waitFor();
   seed(1, 'Renamed');

@@ -2,6 +2,7 @@ import { onAuthStateChanged } from 'firebase/auth';
 import type { DocumentChange } from 'firebase/firestore';
 import { getCloudAuth, loadDatabase } from '@/renderer/core/cloud';
 import { appLogger, schemaLogger } from '@/renderer/core/logging';
+import { keepListening } from '@/renderer/core/waiting';
 import { ChannelCollection, MemberInfoDocumentSchema } from '@/renderer/data';
 import { reportChannelDialIn } from '../documents/dialIn';
 import type { AppDispatch, RootState } from '../rootReducer';
@@ -17,7 +18,7 @@ export function subscribeToOwnMemberInfos(
   accountId: string,
   appExtensionUserName?: string,
 ): () => void {
-  const fail = (error: unknown) =>
+  const logFailure = (error: unknown) =>
     console.error(
       `Could not subscribe to channel member-info for webuser ${webuserId} for account ${accountId} in Firestore`,
       error,
@@ -33,17 +34,23 @@ export function subscribeToOwnMemberInfos(
       where('webuserId', '==', webuserId),
     );
     stopListening?.();
-    stopListening = onSnapshot(
-      own,
-      (snapshot) => {
-        for (const change of snapshot.docChanges()) dispatch(followChange(change, appExtensionUserName));
-      },
-      fail,
+    stopListening = keepListening((succeed, fail) =>
+      onSnapshot(
+        own,
+        (snapshot) => {
+          succeed();
+          for (const change of snapshot.docChanges()) dispatch(followChange(change, appExtensionUserName));
+        },
+        (error) => {
+          logFailure(error);
+          fail();
+        },
+      ),
     );
   };
   // The database ends a listener for good with the cloud login, even if the next login follows at once.
   const stopFollowing = onAuthStateChanged(getCloudAuth(), (user) => {
-    if (user) listen().catch(fail);
+    if (user) listen().catch(logFailure);
   });
   return () => {
     isStopped = true;

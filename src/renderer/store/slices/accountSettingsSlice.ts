@@ -5,7 +5,7 @@ type AccountSettingsState = {
   /** Words that the transcription should know. */
   customWords: CustomWord[];
   status: 'loading' | 'loaded' | 'failed';
-  /** Each retry has the session start its failed listener anew. */
+  /** Each retry has the session start the failed listener anew, at once. */
   retries: number;
 };
 

@@ -4,7 +4,7 @@ import type { SmartAnswersChannelConfig, SmartAnswersSet } from '@/renderer/data
 type SmartAnswersSetsState = {
   sets: SmartAnswersSet[];
   setsStatus: 'loading' | 'loaded' | 'failed';
-  /** A failed listener doesn't come back by itself: each retry has the session start it anew. */
+  /** Each retry has the session start the failed listener anew, at once. */
   setsRetries: number;
   channels: SmartAnswersChannelConfig[];
 };

@@ -1,4 +1,4 @@
-import { wait, within } from '@/renderer/core/waiting';
+import { keepListening, wait, within } from '@/renderer/core/waiting';
 import type { InboxEvent } from '@/renderer/data';
 import type { ContactLookup } from './ContactLookup';
 import { buildGroupedInboxItems, groupInboxEvents, numberEvents } from './groupInboxEvents';
@@ -22,8 +22,6 @@ const EVENTS_PER_MESSAGE = 100;
 const LOOKUP_PATIENCE_MS = 2000;
 const LOOKUP_RETRY_MS = 10_000;
 
-const retryDelayMs = (failures: number) => Math.min(1000 * 2 ** failures, 30_000);
-
 /** Follows one channel under one filter and posts its rows, until it is stopped. */
 export class InboxLoad {
   readonly #loadId: number;
@@ -34,7 +32,6 @@ export class InboxLoad {
   #posted = new Set<InboxEvent>();
   /** Only the latest grouping may post: one that waited for a lookup would bring back an older state. */
   #latestRun = 0;
-  #failures = 0;
   #stopListening = () => {};
 
   constructor(loadId: number, request: InboxLoadRequest, edges: InboxEdges) {
@@ -46,15 +43,18 @@ export class InboxLoad {
 
   listen(): void {
     this.#stopListening();
-    this.#stopListening = this.#edges.subscribe(
-      this.#request,
-      (events) => this.#receive(events),
-      (error) => {
-        console.error('Could not subscribe to InboxEvents in Firestore', error);
-        this.#stopListening();
-        const timer = setTimeout(() => this.listen(), retryDelayMs(this.#failures++));
-        this.#stopListening = () => clearTimeout(timer);
-      },
+    this.#stopListening = keepListening((succeed, fail) =>
+      this.#edges.subscribe(
+        this.#request,
+        (events) => {
+          succeed();
+          this.#receive(events);
+        },
+        (error) => {
+          console.error('Could not subscribe to InboxEvents in Firestore', error);
+          fail();
+        },
+      ),
     );
   }
 
@@ -70,7 +70,6 @@ export class InboxLoad {
 
   #receive(events: InboxEvent[]): void {
     this.#events = events;
-    this.#failures = 0;
     this.regroup();
   }
 
