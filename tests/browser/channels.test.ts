@@ -91,7 +91,7 @@ describe('on the zel PBX', () => {
     await member(lena, 'Mats Olsen', 'Available').waitFor();
   });
 
-  test('a refused switch or note goes back to what the server has, and says so', async () => {
+  test('a refused switch goes back to what the server has, a refused note can be sent again', async () => {
     const { requests } = app.service;
     const allow = [
       requests.refuse('PUT /api/v3/users/w102/presence', 503),
@@ -103,13 +103,15 @@ describe('on the zel PBX', () => {
     await expect.poll(() => mats.getByRole('switch').isChecked()).toBe(false);
 
     const note = mats.getByRole('textbox', { name: 'Set status message' });
-    const stored = await note.inputValue();
     await note.fill('Lunch');
     await note.press('Enter');
-    await expect.poll(() => note.inputValue()).toBe(stored);
+    await expect.poll(() => mats.getByText('Something went wrong').count()).toBe(2);
+    expect(await note.inputValue()).toBe('Lunch');
     expect(await mats.locator('[data-success]').count()).toBe(0);
-    await mats.keyboard.press('Escape');
     for (const end of allow) end();
+    await note.press('Enter');
+    await member(lena, 'Mats Olsen', 'Available').getByLabel('Lunch', { exact: true }).waitFor();
+    await mats.keyboard.press('Escape');
   });
 
   test('a queue call is pushed as waiting, shows in the presence, and ends in a follow-up', async () => {

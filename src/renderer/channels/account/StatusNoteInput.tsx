@@ -43,7 +43,11 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
   }
 
   async function save(note: string) {
-    if (!(await run(() => writeStatusNote(accountId, webUserId, note)))) return setDraft(undefined);
+    if (!(await run(() => writeStatusNote(accountId, webUserId, note)))) {
+      // What was typed can be sent again; a note that couldn't be taken away is still there for the others.
+      if (!note) setDraft(undefined);
+      return;
+    }
     setIsMarkedSaved(true);
     amplitudeTrack({ name: note ? 'Custom User Status Set' : 'Custom User Status Cleared' });
   }
