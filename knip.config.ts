@@ -14,7 +14,5 @@ export default {
         .map(([, path]) => `import ${path};`)
         .join('\n'),
   },
-  // Programs of the operating system, which no package brings.
-  ignoreBinaries: ['apt-get', 'xdg-open'],
   treatConfigHintsAsErrors: true,
 } satisfies KnipConfig;

@@ -4,13 +4,14 @@ import { findProgram } from '@/main/utils/findProgram';
 
 /** Only where that needs no questions. The caller sees what is still missing afterwards. */
 function install(packages: string[]) {
-  if (process.getuid?.() !== 0 || !findProgram('apt-get')) return;
+  const aptGet = findProgram('apt-get');
+  if (process.getuid?.() !== 0 || !aptGet) return;
   console.log(`Installing ${packages.join(', ')} …`);
   const options = { stdio: 'ignore', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } } as const;
   // A machine that has just started may still be updating itself.
   const patience = ['-o', 'DPkg::Lock::Timeout=120'];
-  spawnSync('apt-get', ['update', '-qq'], options);
-  spawnSync('apt-get', ['install', '-y', '-qq', ...patience, ...packages], options);
+  spawnSync(aptGet, ['update', '-qq'], options);
+  spawnSync(aptGet, ['install', '-y', '-qq', ...patience, ...packages], options);
 }
 
 /** Installs it, or says in one sentence what to do. */

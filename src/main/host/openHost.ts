@@ -4,6 +4,7 @@ import type { Protocol } from 'devtools-protocol';
 import type { BridgeTheme } from '@/bridge';
 import { createLogger } from '../LogHandler';
 import { isExternalAddress } from '../utils/addresses';
+import { findProgram } from '../utils/findProgram';
 import { ChromiumWindow } from './ChromiumWindow';
 import { createTray } from './createTray';
 import { connectBus, createNotifier, watchSleep } from './dbus';
@@ -120,7 +121,12 @@ function openExternal(address: string): void {
   const url = new URL(address);
   // Query and route can carry a token.
   const fail = () => logger.error(`Could not open external URL: ${url.protocol}//${url.host}`);
-  spawn('xdg-open', [url.href], { stdio: 'ignore', detached: true })
+  const opener = findProgram('xdg-open');
+  if (!opener) {
+    fail();
+    return;
+  }
+  spawn(opener, [url.href], { stdio: 'ignore', detached: true })
     .on('error', fail)
     .on('exit', (code) => code && fail())
     .unref();
