@@ -9,8 +9,6 @@ const OPTIONS: RunOptions = {
   // On top of the rules that are on by default.
   rules: { 'label-content-name-mismatch': { enabled: true }, 'target-size': { enabled: true } },
 };
-/** An open menu is fenced by these. They pass the focus on at once, which axe can't see of a React handler. */
-const CONTEXT = { exclude: '[data-base-ui-focus-guard]' };
 
 let app: RunningApp;
 let agent: Agent;
@@ -27,9 +25,7 @@ const visit = (path: string) => page.goto(`${app.service.url}/#/main/${path}`);
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first();
 
 async function findSeriousFaults() {
-  const { violations } = await page.evaluate<AxeResults>(
-    `axe.run(${JSON.stringify(CONTEXT)}, ${JSON.stringify(OPTIONS)})`,
-  );
+  const { violations } = await page.evaluate<AxeResults>(`axe.run(${JSON.stringify(OPTIONS)})`);
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));

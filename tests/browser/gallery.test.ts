@@ -45,7 +45,7 @@ test.each(['light', 'dark'] as const)('the controls are accessible in the %s the
   await page.evaluate(axe.source);
   const { violations } = (await page.evaluate(`axe.run(
     // The avatars of absent colleagues are dimmed; their names stand beside them.
-    { exclude: '[aria-hidden="true"]' },
+    { exclude: '[class*="_away_"]' },
     { rules: { 'label-content-name-mismatch': { enabled: true } } },
   )`)) as AxeResults;
   const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');

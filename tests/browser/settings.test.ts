@@ -129,11 +129,7 @@ describe('on the zel PBX', () => {
       await expect
         .poll(() => scrollArea.evaluate(({ scrollTop }) => scrollTop))
         .toBe(name === 'Shortcuts' ? 400 : 0);
-      // What is disabled is dimmed on purpose.
-      const rules = { 'color-contrast': { enabled: false } };
-      const { violations } = (await page.evaluate(
-        `axe.run('#settings-dialog', ${JSON.stringify({ rules })})`,
-      )) as AxeResults;
+      const { violations } = (await page.evaluate("axe.run('#settings-dialog')")) as AxeResults;
       expect(violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([]);
     }
     await page.keyboard.press('Escape');
@@ -279,8 +275,11 @@ describe('on the zel PBX', () => {
     await callLog().waitFor();
     await callTimer().waitFor();
     expect(page.url()).toMatch(/#\/main\/contacts$/);
+    // Whoever writes the note keeps the keys.
+    await page.locator('[contenteditable]:focus').waitFor();
+    await callLog().click();
     await press('Control+Shift+Semicolon');
-    await expect.poll(ownLeg).toBeUndefined();
+    await expect.poll(() => ownLeg() === undefined).toBe(true);
     await hangUp();
   });
 
