@@ -3,16 +3,19 @@ import EventEmitter from 'eventemitter3';
 import type { ReactNode } from 'react';
 import type { AppDispatch } from '../rootReducer';
 
-export type RoutedDialogType =
-  | 'settings'
-  | 'zelpbx-migration-completed'
-  | 'intro'
-  | 'call-log-config'
-  | 'omnibar'
-  | 'call-rating'
-  | 'feedback'
-  | 'favorites'
-  | 'add-to-contact';
+/** The dialogs that have a path of their own. */
+export const ROUTED_DIALOG_TYPES = [
+  'settings',
+  'zelpbx-migration-completed',
+  'intro',
+  'call-log-config',
+  'omnibar',
+  'call-rating',
+  'feedback',
+  'favorites',
+  'add-to-contact',
+] as const;
+export type RoutedDialogType = (typeof ROUTED_DIALOG_TYPES)[number];
 export type DialogType = RoutedDialogType | 'confirm';
 
 export type ConfirmDialogParams = {

@@ -4,6 +4,7 @@ import {
   type AppDispatch,
   dialogEvents,
   hideDialogComplete,
+  ROUTED_DIALOG_TYPES,
   type RootState,
   type RoutedDialogRequest,
   type RoutedDialogType,
@@ -16,23 +17,11 @@ import { ConfirmDialogLayer } from './ConfirmDialogLayer';
 import { buildDialogRequestPath, removeDialogPathPart } from './dialogPaths';
 import { type DialogViewProps, dialogViews } from './dialogViews';
 
-const ROUTED_DIALOG_TYPES: RoutedDialogType[] = [
-  'settings',
-  'zelpbx-migration-completed',
-  'intro',
-  'call-log-config',
-  'omnibar',
-  'call-rating',
-  'feedback',
-  'favorites',
-  'add-to-contact',
-];
-
 type DialogRoutesProps = {
   /** The path that the router is mounted at, for example `/main`. */
   path: string;
   /** The dialogs that can show now, all unless given. Another one waits until it is among them. */
-  types?: RoutedDialogType[];
+  types?: readonly RoutedDialogType[];
   /** The page's own routes. They match as if no dialog were open. */
   children: ReactNode;
 };
