@@ -211,9 +211,13 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
   await inbox.event('c59').getByText('Sample wall').waitFor();
 
   expect((await inbox.rowIds()).length).toBeLessThan(20);
-  await inbox.row('c0').hover();
-  await app.page.mouse.wheel(0, 5000);
-  await inbox.row('c89').waitFor();
+  await app.page.locator('#c0').focus();
+  await expect
+    .poll(async () => {
+      await app.page.keyboard.press('PageDown');
+      return inbox.row('c89').count();
+    })
+    .toBe(1);
   inbox.add('new', { from: OFFICE, open: true });
   const newEvents = inbox.list.getByRole('button', { name: 'New events' });
   await newEvents.click();

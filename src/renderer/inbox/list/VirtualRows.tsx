@@ -25,7 +25,7 @@ const INBOX_ROW_HEIGHT = 80;
 const RETENTION_HINT_ROW_HEIGHT = 40;
 const LEAVE_MS = 60;
 
-/** Draws only the rows in view, and the running call, which stays on top. */
+/** Draws only the rows in view, the running call, which stays on top, and the one with the focus, for Page Down. */
 export function VirtualRows({
   scrollRef,
   rows,
@@ -45,8 +45,14 @@ export function VirtualRows({
     // Without a guess the first rows would be drawn only after measuring, in one piece.
     initialRect: { width: 0, height: window.innerHeight },
     rangeExtractor: useCallback(
-      (range: Range) => [...new Set([...(hasActiveCall ? [0] : []), ...defaultRangeExtractor(range)])],
-      [hasActiveCall],
+      (range: Range) => {
+        const focused = scrollRef.current?.querySelector<HTMLElement>('li:focus-within');
+        const kept = rows.flatMap(({ id, type }, index) =>
+          type === 'activeCall' || id === focused?.dataset.listItemInboxEventTestid ? [index] : [],
+        );
+        return [...new Set([...kept, ...defaultRangeExtractor(range)])].sort((a, b) => a - b);
+      },
+      [rows, scrollRef],
     ),
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));

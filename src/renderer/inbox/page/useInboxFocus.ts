@@ -22,12 +22,12 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
   const { key, pathname } = useLocation();
   const navigate = useGuardedNavigate();
 
-  const findRow = useCallback(
-    () =>
-      document.getElementById(openedRowId.current) ??
-      listRef.current?.querySelector<HTMLElement>('[data-list-item-inbox-event-testid] button[id]'),
-    [],
-  );
+  const findRow = useCallback(() => {
+    // Rows that fade out are inert.
+    const selector = '[data-list-item-inbox-event-testid]:not([inert]) button[id]';
+    const rows = [...(listRef.current?.querySelectorAll<HTMLElement>(selector) ?? [])];
+    return rows.find(({ id }) => id === openedRowId.current) ?? rows[0];
+  }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each navigation, also one to the same path
   useEffect(() => {
