@@ -9,6 +9,7 @@ import { Sidebar } from '@/renderer/channels/sidebar/Sidebar';
 import { useChannelLiveStats } from '@/renderer/channels/statistics/useChannelLiveStats';
 import { startRemoteConfig } from '@/renderer/core/cloud';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
+import { useAskBeforeUnload } from '@/renderer/integrations/callLogging/useAskBeforeUnload';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
 import { useUnsentCallLogs } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
@@ -109,6 +110,7 @@ function useCallHooks() {
 }
 
 function useSessionHooks() {
+  useAskBeforeUnload();
   useContactRefresh();
   useExpiredLogin();
   useMissedCallsBadge();

@@ -120,6 +120,7 @@ function SummaryMenu({
   const { onAiSummarySave } = useCallLoggingActions();
   const { attempt } = useInboxActions();
   const { syncCallLogDraft, areEntitiesLoading } = useCallLogDraftSync(callLogIdentifier, inboxEvent);
+  const isSaving = useAppSelector((state) => state.callLogging.isPushing);
   const { isPushed, isSuccessful, hasNoSelectedEntities } = useCrmPushStatus(callLogIdentifier);
   const isEmpty = isHtmlEmpty(activeSummary);
   const hasNowhereToGo = isPushed || hasNoSelectedEntities;
@@ -159,7 +160,7 @@ function SummaryMenu({
   return (
     <SectionMenu dataTestId="inbox-event-detail-summary-section">
       {switchFormat && (
-        <MenuItem onClick={askToSwitchFormat}>
+        <MenuItem disabled={isSaving} onClick={askToSwitchFormat}>
           {style === 'text' ? <Icons.ListBulleted size={16} /> : <Icons.AlignTextLeft size={16} />}
           {t(
             style === 'text'

@@ -93,7 +93,7 @@ function AudioCard({
           player={player}
           label={headline}
           isEnabled={isReady}
-          isLoading={isPartProcessing({ status }) || (isReady && !audioFile)}
+          isLoading={isPartProcessing({ status }) || (isReady && player.isLoading)}
         />
       )}
       {transcript && <p className={styles.transcript}>{transcript}</p>}

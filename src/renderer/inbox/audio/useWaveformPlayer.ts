@@ -45,7 +45,8 @@ export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlaye
   );
   const waveformRef = useRef<HTMLDivElement>(null);
   const shouldAutoPlay = useRef(autoPlay);
-  const [waveform, setWaveform] = useState<WaveSurfer>();
+  /** Null when it can't be drawn. */
+  const [waveform, setWaveform] = useState<WaveSurfer | null>();
   const [isPlaying, setIsPlaying] = useState(false);
   const [positionSeconds, setPositionSeconds] = useState(0);
   const reportPlay = useEffectEvent(() => onPlay?.());
@@ -73,7 +74,11 @@ export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlaye
       await created.loadBlob(new Blob([audioFile.buffer], { type: 'audio/mpeg' }));
       if (!isDiscarded) setWaveform(created);
     };
-    load().catch((error) => isDiscarded || appLogger.error('Could not load audio wave', error));
+    load().catch((error) => {
+      if (isDiscarded) return;
+      appLogger.error('Could not load audio wave', error);
+      setWaveform(null);
+    });
 
     return () => {
       isDiscarded = true;
@@ -104,6 +109,7 @@ export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlaye
   const durationSeconds = waveform && audioFile ? Math.round(audioFile.duration) : 0;
   return {
     waveformRef,
+    isLoading: waveform === undefined,
     isPlaying,
     durationSeconds,
     positionSeconds: Math.min(positionSeconds, durationSeconds),

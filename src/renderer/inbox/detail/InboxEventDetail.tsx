@@ -34,7 +34,6 @@ import { CallDetailTable } from './CallDetailTable';
 import { DetailBody, DetailNotice } from './DetailBody';
 import { FirestoreDebugLinks } from './FirestoreDebugLinks';
 import { type DetailTab, InboxEventDetailHeader } from './InboxEventDetailHeader';
-import { useAskBeforeUnload } from './useAskBeforeUnload';
 import { useCloseOnResolvedInOpenFilter } from './useCloseOnResolvedInOpenFilter';
 import { useEventAccess } from './useEventAccess';
 import { useInboxEvent } from './useInboxEvent';
@@ -86,7 +85,6 @@ function EventDetail({ event, isSettled, onClose, ...params }: EventDetailProps)
   const canPush = useAppSelector(hasCallLogToPush) && access.isAllowedToUpdateEvent;
   const isPushing = useAppSelector(({ callLogging }) => callLogging.isPushing);
   useCloseOnResolvedInOpenFilter(event, channelId);
-  useAskBeforeUnload();
 
   const actions = <InboxEventContextMenu inboxEvent={event} channelId={channelId} />;
   const header =

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { InboxEvent } from '@/renderer/data';
 import {
+  hasUnsavedChanges,
   hideSlideover,
   resetCallLoggingStore,
   showCallLoggingDialog,
@@ -10,9 +11,10 @@ import {
 import { isTyping } from '@/renderer/ui';
 
 /** An event that leaves the list of open events takes its detail with it. Unsaved changes are asked about first. */
-export function useCloseOnResolvedInOpenFilter({ unresolved }: InboxEvent, channelId: string): void {
+export function useCloseOnResolvedInOpenFilter({ id, unresolved }: InboxEvent, channelId: string): void {
   const dispatch = useAppDispatch();
-  const hasChanges = useAppSelector(({ callLogging }) => callLogging.hasChanges);
+  const hasChanges = useAppSelector(hasUnsavedChanges);
+  const isPushing = useAppSelector(({ callLogging }) => callLogging.isPushing);
   const showsOpenOnly = useAppSelector(({ settings }) =>
     settings.inboxViewState.some((entry) => entry.channelId === channelId && entry.value === 'unresolved'),
   );
@@ -24,7 +26,7 @@ export function useCloseOnResolvedInOpenFilter({ unresolved }: InboxEvent, chann
     if (hasChanges && isTyping()) return;
     if (hasChanges) return void dispatch(showCallLoggingDialog({ phase: 'post_call' }));
     dispatch(hideSlideover());
-    dispatch(resetCallLoggingStore());
+    if (!isPushing) dispatch(resetCallLoggingStore({ sessionId: id }));
   });
   useEffect(() => {
     if (isFilteredOut && !wasFilteredOut.current) close();

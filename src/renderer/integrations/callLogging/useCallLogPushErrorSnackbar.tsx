@@ -3,11 +3,11 @@ import { k, t } from '@/i18n';
 import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import {
   appStore,
-  type CallLogSession,
   callLogEvents,
   callLogSessionManager,
   getCallLogSessionId,
   publishCallLog,
+  type SlideOverRequest,
   setCurrentSlideover,
   useAppDispatch,
   useCurrentUser,
@@ -28,46 +28,57 @@ export function useCallLogPushErrorSnackbar(): void {
     snackbarIds.current.delete(sessionId);
   };
 
-  const showWayBack = ({ call, identifier: { sessionId } }: CallLogSession) => {
-    const { phoneNumber, contact } = call.initialParticipant;
-    const { title } = displayTitleFor(phoneNumber, contact, null, user.getPhoneNumberRegion());
-    const retry = () => dispatch(publishCallLog(sessionId));
-    const reopen = () => {
-      close(sessionId);
-      dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'post-call')));
-    };
-    const message = `${t(k.callLogging_slideOver_headline)} (${title}): ${t(k.global_notification_errorSavingContentIntegration)}`;
-    return showSnackbar(message, NotificationTone.CRITICAL, {
+  const showWayBack = (sessionId: string, message: string, view: SlideOverRequest, retry?: () => void) =>
+    showSnackbar(message, NotificationTone.CRITICAL, {
       duration: Number.POSITIVE_INFINITY,
       renderActions: () => (
         <>
-          <Button buttonSize={ButtonSize.SMALL} onClick={retry}>
-            {t(k.global_button_tryAgain_label)}
-          </Button>
-          <Button buttonSize={ButtonSize.SMALL} buttonType={ButtonType.QUIET} onClick={reopen}>
+          {retry && (
+            <Button buttonSize={ButtonSize.SMALL} onClick={retry}>
+              {t(k.global_button_tryAgain_label)}
+            </Button>
+          )}
+          <Button
+            buttonSize={ButtonSize.SMALL}
+            buttonType={retry && ButtonType.QUIET}
+            onClick={() => {
+              close(sessionId);
+              dispatch(setCurrentSlideover(view));
+            }}
+          >
             {t(k.appMenu_contextButton_show)}
           </Button>
         </>
       ),
     });
-  };
+
+  function showFailure(sessionId: string, detail: SlideOverRequest | null | undefined) {
+    const text = t(k.global_notification_errorSavingContentIntegration);
+    const open = appStore.getState().slideover.currentSlideover;
+    const isShown = getCallLogSessionId(open) === sessionId;
+    const isInReview = isShown && open?.type === 'callLogging' && open.params.config.autoClose;
+    const session = callLogSessionManager.getSession(sessionId);
+    if (session && !isInReview) {
+      const { phoneNumber, contact } = session.call.initialParticipant;
+      const { title } = displayTitleFor(phoneNumber, contact, null, user.getPhoneNumberRegion());
+      const message = `${t(k.callLogging_slideOver_headline)} (${title}): ${text}`;
+      const review = callLoggingRequest(session.call, user.webUserId, 'post-call');
+      return showWayBack(sessionId, message, review, () => dispatch(publishCallLog(sessionId)));
+    }
+    return detail && !isShown
+      ? showWayBack(sessionId, text, detail)
+      : showSnackbar(text, NotificationTone.CRITICAL);
+  }
 
   const onPushStarted = useEffectEvent(close);
-  const onPushFailed = useEffectEvent((sessionId: string) => {
-    const open = appStore.getState().slideover.currentSlideover;
-    const isShown = open?.type === 'callLogging' && getCallLogSessionId(open) === sessionId;
-    const session = callLogSessionManager.getSession(sessionId);
+  const onPushFailed = useEffectEvent((sessionId: string, detail?: SlideOverRequest | null) => {
     close(sessionId);
-    const id =
-      session && !(isShown && open.params.config.autoClose)
-        ? showWayBack(session)
-        : showSnackbar(t(k.global_notification_errorSavingContentIntegration), NotificationTone.CRITICAL);
-    snackbarIds.current.set(sessionId, id);
+    snackbarIds.current.set(sessionId, showFailure(sessionId, detail));
   });
 
   useEffect(() => {
     const started = (sessionId: string) => onPushStarted(sessionId);
-    const failed = (sessionId: string) => onPushFailed(sessionId);
+    const failed = (sessionId: string, detail?: SlideOverRequest | null) => onPushFailed(sessionId, detail);
     callLogEvents.on('onPushStarted', started).on('onPushFailed', failed);
     return () => void callLogEvents.off('onPushStarted', started).off('onPushFailed', failed);
   }, []);

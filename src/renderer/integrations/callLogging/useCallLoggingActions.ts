@@ -4,6 +4,7 @@ import {
   appStore,
   type CallLoggingPhase,
   editSummary,
+  hasUnsavedChanges,
   hideSlideover,
   pushAndCloseCallLog,
   showCallLoggingDialog,
@@ -25,12 +26,15 @@ export function useCallLoggingActions() {
       },
 
       onSlideOverClose(phase: CallLoggingPhase): void {
-        const { callLogIdentifier, hasChanges } = appStore.getState().callLogging;
+        const state = appStore.getState();
         amplitudeTrack({
           name: 'Close Call Logging Button Clicked',
-          properties: { call_id: callLogIdentifier.sessionId, in_call: phase !== 'post_call' },
+          properties: {
+            call_id: state.callLogging.callLogIdentifier.sessionId,
+            in_call: phase !== 'post_call',
+          },
         });
-        if (phase === 'post_call_editing' || (phase === 'post_call' && hasChanges)) {
+        if (phase === 'post_call_editing' || (phase === 'post_call' && hasUnsavedChanges(state))) {
           dispatch(showCallLoggingDialog({ phase }));
         } else {
           dispatch(hideSlideover());

@@ -472,6 +472,31 @@ describe('a past call', () => {
     expect(platform.draftOf('s1')).toMatchObject({ note: '<p>Call back</p>', outcome: 'BUSY' });
   });
 
+  test.each([
+    ['nothing', null, false],
+    ['drafts', { content: '<p>Call back</p>' }, true],
+  ] as const)(
+    'gives way at once during its push, which keeps what is refused (%s)',
+    async (refused, note, hasChanges) => {
+      open(eventDetail('s1'));
+      editOpenEvent();
+      const release = platform.holdsNext();
+      void store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
+      open(eventDetail('s2'));
+      expect([shown(), confirm()]).toEqual([eventDetail('s2'), undefined]);
+
+      store.dispatch(editNote({ note: '<p>Another</p>' }));
+      platform.refuses = refused;
+      release();
+      await settle();
+      expect(shown()).toEqual(eventDetail('s2'));
+      expect(store.getState().callLogging.note).toEqual({ content: '<p>Another</p>' });
+      open(eventDetail('s1'));
+      confirm()!.onCancel!();
+      expect(store.getState().callLogging).toMatchObject({ note, hasChanges, isPushing: false });
+    },
+  );
+
   test('keeps slide-over and note when its push fails, and says so', async () => {
     open(eventDetail('s1'));
     editOpenEvent();

@@ -1,5 +1,6 @@
 import type { Middleware } from '@reduxjs/toolkit';
 import type { AppDispatch, RootState } from '../rootReducer';
+import { hasUnsavedChanges } from '../slices/callLoggingSlice';
 import { type SlideOverRequest, setCurrentSlideover } from '../slices/slideoverSlice';
 import { type CallLoggingPhase, pushCallLogPostCallEdit } from './pushCallLog';
 import { showCallLoggingDialog } from './showCallLoggingDialog';
@@ -14,10 +15,10 @@ const getReviewedId = (request: SlideOverRequest | null) =>
     : undefined;
 
 /** The phase of the call log that would be lost, or none when the slide-over may change at once. */
-function unsavedPhase({ slideover, callLogging }: Guarded, nextType: string): CallLoggingPhase | undefined {
-  const open = slideover.currentSlideover;
+function unsavedPhase(state: Guarded, nextType: string): CallLoggingPhase | undefined {
+  const open = state.slideover.currentSlideover;
   if (getReviewedId(open) && nextType !== 'callLogging') return 'post_call_editing';
-  return open?.type === 'inboxEventDetail' && callLogging.hasChanges ? 'post_call' : undefined;
+  return open?.type === 'inboxEventDetail' && hasUnsavedChanges(state) ? 'post_call' : undefined;
 }
 
 /**

@@ -4,7 +4,7 @@ import { editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { callLogLogger } from '@/renderer/core/logging';
 import { readCallInfo } from '../documents/callLogs';
 import type { AppDispatch, RootState } from '../rootReducer';
-import { type CallLoggingState, resetCallLoggingStore, setIsPushing } from '../slices/callLoggingSlice';
+import { resetCallLoggingStore, setIsPushing } from '../slices/callLoggingSlice';
 import { hideSlideover, type SlideOverRequest } from '../slices/slideoverSlice';
 import { callLogEvents } from './callLogEvents';
 import { callLogSessionManager } from './callLogSessionManager';
@@ -20,7 +20,7 @@ type CallLogPush = {
   /** Whether the push comes from the confirm dialog. */
   isDialog: boolean;
 };
-type ThunkConfig = { state: { callLogging: CallLoggingState } };
+type ThunkConfig = { state: Pick<RootState, 'callLogging' | 'slideover'> };
 type PushSource = 'dialog' | 'slide-over' | 'auto-call-log-draft';
 
 function publishSession(sessionId: string, source: PushSource, waitsForTyping = false): Promise<void> {
@@ -52,6 +52,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
   'slideover/pushCallLogPostCall',
   async ({ callId, isDialog }, { dispatch, getState }) => {
     const { callLogIdentifier, selectedEntities, selectedCallOutcome, note, ...log } = getState().callLogging;
+    const detail = getState().slideover.currentSlideover;
     amplitudeTrack({
       name: 'Call Log Draft Saved',
       properties: {
@@ -81,7 +82,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
       markDraftSent(callLogIdentifier);
     } catch (error) {
       callLogLogger.withContext({ sessionId: callId }).error('Could not push the call log', error);
-      callLogEvents.emit('onPushFailed', callId);
+      callLogEvents.emit('onPushFailed', callId, detail);
       throw error;
     } finally {
       dispatch(setIsPushing({ sessionId: callId, isPushing: false }));
@@ -103,9 +104,8 @@ export function getCallLogSessionId(request: SlideOverRequest | null): string | 
 
 /** Closes this call's log, and nothing that has taken its place meanwhile. */
 export const closeCallLog = (sessionId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
-  const { slideover, callLogging } = getState();
-  if (getCallLogSessionId(slideover.currentSlideover) === sessionId) dispatch(hideSlideover());
-  if (callLogging.callLogIdentifier.sessionId === sessionId) dispatch(resetCallLoggingStore());
+  if (getCallLogSessionId(getState().slideover.currentSlideover) === sessionId) dispatch(hideSlideover());
+  dispatch(resetCallLoggingStore({ sessionId }));
 };
 
 /** Resolves to whether the log got through. Only then its view closes, so a failure leaves the user their text. */

@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { type NavigateOptions, type To, useNavigate } from 'react-router';
 import { appLogger } from '@/renderer/core/logging';
 import { isContactWritingPath } from '@/renderer/core/paths';
-import { hideSlideover, showCallLoggingDialog, useAppDispatch } from '..';
+import { hasUnsavedChanges, hideSlideover, showCallLoggingDialog, useAppDispatch } from '..';
 import type { AppDispatch } from '../createUserStore';
 import type { RootState } from '../rootReducer';
 
@@ -24,7 +24,7 @@ export function useGuardedNavigate(): GuardedNavigate {
 const guardNavigation =
   (to: To, autoHideSlideOver: boolean, go: () => void) =>
   (dispatch: AppDispatch, getState: () => RootState) => {
-    const { integrations, slideover, callLogging } = getState();
+    const { integrations, slideover } = getState();
     const target = typeof to === 'string' ? to : (to.pathname ?? '');
     if (isContactWritingPath(target) && !integrations.grantedFeatures.includes('CONTACT_WRITE')) {
       appLogger.warn(`User is not granted to navigate to path ${target}`);
@@ -32,7 +32,7 @@ const guardNavigation =
     }
     const open = slideover.currentSlideover?.type;
     if (!autoHideSlideOver || !open || open === 'callLogging') return go();
-    if (open === 'inboxEventDetail' && callLogging.hasChanges) {
+    if (open === 'inboxEventDetail' && hasUnsavedChanges(getState())) {
       dispatch(showCallLoggingDialog({ phase: 'post_call', next: go }));
       return;
     }

@@ -20,7 +20,7 @@ type CallLogField = 'note' | 'summary' | 'associations';
  * The log of a past call while the inbox shows it: what is stored, and the user's changes until they are pushed.
  * A running or just ended call has a `CallLogSession` instead.
  */
-export type CallLoggingState = {
+type PastCallLog = {
   callLogIdentifier: CallLogIdentifier;
   selectedEntities: IntegrationEntity[];
   originalEntities: IntegrationEntity[];
@@ -37,7 +37,12 @@ export type CallLoggingState = {
   isPushing: boolean;
 };
 
-const initialState: CallLoggingState = {
+export type CallLoggingState = PastCallLog & {
+  /** Changes whose push was under way when the user went on to another call; by session id, until they are through. */
+  leftBehind: Record<string, PastCallLog>;
+};
+
+const EMPTY_LOG: PastCallLog = {
   callLogIdentifier: { accountId: '', channelId: '', sessionId: '' },
   selectedEntities: [],
   originalEntities: [],
@@ -53,6 +58,7 @@ const initialState: CallLoggingState = {
   shouldIncludeSummary: false,
   isPushing: false,
 };
+const initialState: CallLoggingState = { ...EMPTY_LOG, leftBehind: {} };
 
 /** An action that may arrive when the state has moved on to another call. */
 type CallAction<Payload> = PayloadAction<Payload & { sessionId: string }>;
@@ -77,11 +83,16 @@ const callLoggingSlice = createSlice({
       callLogLogger
         .withContext({ sessionId })
         .info('Setting call logging state for new sessionId', sessionId);
-      return { ...initialState, callLogIdentifier };
+      const { leftBehind, ...log } = state;
+      const changed = log.hasChanges ? { ...leftBehind, [log.callLogIdentifier.sessionId]: log } : leftBehind;
+      const { [sessionId]: resumed = EMPTY_LOG, ...others } = changed;
+      return { ...resumed, callLogIdentifier, leftBehind: others };
     },
-    resetCallLoggingStore() {
-      callLogLogger.info('Resetting call logging store');
-      return initialState;
+    /** The call's changes are through, or nobody wants them any more. */
+    resetCallLoggingStore(state, { payload: { sessionId } }: CallAction<object>) {
+      callLogLogger.withContext({ sessionId }).info('Resetting call logging store');
+      delete state.leftBehind[sessionId];
+      if (sessionId === state.callLogIdentifier.sessionId) Object.assign(state, EMPTY_LOG);
     },
     /** A snapshot leaves alone what the user has changed. */
     loadCallLog(state, { payload: { sessionId, callLog } }: CallAction<{ callLog: CallLogDocument }>) {
@@ -125,7 +136,8 @@ const callLoggingSlice = createSlice({
       markChanged(state, 'summary', payload.hasChanges);
     },
     setIsPushing(state, { payload: { sessionId, isPushing } }: CallAction<{ isPushing: boolean }>) {
-      if (sessionId === state.callLogIdentifier.sessionId) state.isPushing = isPushing;
+      const log = sessionId === state.callLogIdentifier.sessionId ? state : state.leftBehind[sessionId];
+      if (log) log.isPushing = isPushing;
     },
   },
 });
@@ -147,6 +159,10 @@ export const hasAssociationChanges = ({ callLogging }: WithCallLogging) =>
   callLogging.changedFields.includes('associations');
 export const hasSummaryChanges = ({ callLogging }: WithCallLogging) =>
   callLogging.changedFields.includes('summary');
+
+/** Changes that would be lost if another call took their place. Those in a running push can't be. */
+export const hasUnsavedChanges = ({ callLogging }: WithCallLogging) =>
+  callLogging.hasChanges && !callLogging.isPushing;
 
 /** Also true without a change, while the owner's records wait for a push that a reload cut off or that failed. */
 export const hasCallLogToPush = ({ callLogging }: WithCallLogging) =>

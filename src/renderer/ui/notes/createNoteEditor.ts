@@ -11,15 +11,17 @@ export function createNoteEditor(options: Partial<EditorOptions>): Editor {
     editorProps: {
       // With a tab index it keeps the focus while a push makes it read-only.
       attributes: { class: styles.text ?? '', role: 'textbox', 'aria-multiline': 'true', tabindex: '0' },
-      handleKeyDown: (view, event) => {
-        if (event.key === 'Escape' && !event.isComposing) {
+      // As a DOM event, because a read-only editor gets no `handleKeyDown`.
+      handleDOMEvents: {
+        keydown: (view, event) => {
+          if (event.key !== 'Escape' || event.isComposing) return false;
           event.stopPropagation();
           view.dom.blur();
           return true;
-        }
-        // This combination submits the surrounding form; it must not add a line break on its way there.
-        return event.key === 'Enter' && (event.ctrlKey || event.metaKey);
+        },
       },
+      // This combination submits the surrounding form; it must not add a line break on its way there.
+      handleKeyDown: (_view, event) => event.key === 'Enter' && (event.ctrlKey || event.metaKey),
     },
   });
 }

@@ -78,6 +78,14 @@ describe('the note editor', () => {
     expect(note.editor?.getHTML()).toBe('<p>theirs!</p>');
   });
 
+  it.each([true, false])('is left with Escape (editable: %s)', async (editable) => {
+    await openNote({ editable });
+    const box = screen.getByRole('textbox');
+    act(() => box.focus());
+    act(() => void box.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })));
+    expect(document.activeElement).toBe(document.body);
+  });
+
   it('gives a stored link no class and no way into the app', async () => {
     const content =
       '<p><a href="#/logout">a</a><a href="https://example.com" class="x" target="_top">b</a></p>';
