@@ -40,6 +40,8 @@ import { useInboxEvent } from './useInboxEvent';
 
 /** The spinner stays this long after the event has come, while its call log and contact follow. */
 const SETTLING_MS = 500;
+/** How long the bar takes to fade out once there is nothing to push any more. */
+const BAR_FADE_MS = 300;
 /** After this long without an event there is at least a way to close the empty slide-over. */
 const OVERDUE_MS = 1500;
 
@@ -83,6 +85,9 @@ function EventDetail({ event, isSettled, onClose, ...params }: EventDetailProps)
   const { callLog } = useStoredCallLog(callLogIdentifier);
   const { onPush } = useCallLoggingActions();
   const canPush = useAppSelector(hasCallLogToPush) && access.isAllowedToUpdateEvent;
+  const [hasBar, setHasBar] = useState(canPush);
+  if (canPush && !hasBar) setHasBar(true);
+  useTimeout(() => setHasBar(false), hasBar && !canPush ? BAR_FADE_MS : null);
   const isPushing = useAppSelector(({ callLogging }) => callLogging.isPushing);
   useCloseOnResolvedInOpenFilter(event, channelId);
 
@@ -104,8 +109,9 @@ function EventDetail({ event, isSettled, onClose, ...params }: EventDetailProps)
     );
 
   const speakers = hasCallConversationShareStatistics && selectedTab === 'ci' ? getTalkRatio(event) : [];
-  const footer = canPush ? (
+  const footer = hasBar ? (
     <PushToCrmOverlay
+      show={canPush}
       noteOnly={!access.logsToCrm}
       loading={isPushing}
       onSubmit={() => onPush('post_call', docId)}

@@ -1,3 +1,4 @@
+import clsx from 'clsx';
 import { k, t } from '@/i18n';
 import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
 import { Keys, primaryModifierKey } from '@/renderer/core/shortcuts';
@@ -13,6 +14,8 @@ import styles from './PushToCrmOverlay.module.css';
 
 type PushToCrmOverlayProps = {
   onSubmit: () => void;
+  /** False lets the bar fade out; whoever renders it removes it after that. */
+  show?: boolean;
   /** The log goes to no CRM. */
   noteOnly: boolean;
   loading?: boolean;
@@ -23,19 +26,20 @@ type PushToCrmOverlayProps = {
 /** The bar that ends the editing of a call log, for the footer of a slide-over. */
 export function PushToCrmOverlay({
   onSubmit,
+  show = true,
   noteOnly,
   loading = false,
   postCallReviewCountdown,
 }: PushToCrmOverlayProps) {
   const countdown = useCountdownSnapshot(postCallReviewCountdown);
-  const isRunning = !!countdown && !countdown.paused && !countdown.ended;
+  const showsTime = !!countdown && !countdown.paused;
   const isDialogOpen = useIsDialogOpen();
 
   const submit = () => {
     if (!postCallReviewCountdown?.forceEnd()) onSubmit();
   };
   useHotkey('mod+enter', submit, {
-    enabled: !loading && !isDialogOpen,
+    enabled: show && !loading && !isDialogOpen,
     enableOnContentEditable: true,
     enableOnFormTags: ['textbox'],
     preventDefault: true,
@@ -45,15 +49,15 @@ export function PushToCrmOverlay({
     noteOnly ? k.callLogging_noteOnly_slideOver_triggerButton : k.callLogging_slideOver_triggerButton,
   );
   return (
-    <div className={styles.bar} data-cy="push-to-crm-overlay">
+    <div className={clsx(styles.bar, !show && styles.leaving)} data-cy="push-to-crm-overlay">
       <PushToCrmButton
         onClick={submit}
         loading={loading}
-        timerDuration={isRunning ? countdown.duration : undefined}
+        timerDuration={showsTime && !countdown.ended ? countdown.duration : undefined}
         fillComplete={countdown?.paused && !countdown.ended}
       >
         <ShortcutHint
-          name={isRunning ? `${formatMinutesSeconds(countdown.secondsLeft, false)} ${text}` : text}
+          name={showsTime ? `${formatMinutesSeconds(countdown.secondsLeft, false)} ${text}` : text}
           combination={[primaryModifierKey, Keys.enter]}
           interactive={false}
           variant="onIntense"
