@@ -8,7 +8,10 @@ export function useInboxActions() {
   const dispatch = useAppDispatch();
   const { showSnackbar } = useSnackbar();
 
-  /** Resolves with whether it worked; a failure is logged and shown. */
+  /**
+   * Resolves with whether it worked; a failure is logged and shown. It has no time limit as `useAttempt` has: files
+   * may take longer, and each write to a document has a limit of its own.
+   */
   async function attempt(logMessage: string, action: () => Promise<unknown>): Promise<boolean> {
     try {
       await action();

@@ -6,12 +6,11 @@ import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { contactsIdDb } from '@/renderer/core/crm/contactsIdDb';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { contactsLogger } from '@/renderer/core/logging';
+import { chunkPhoneNumbers } from '@/renderer/core/numbers/chunkPhoneNumbers';
 import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { AssistantResult } from '@/renderer/data';
 import { useAppSelector } from '@/renderer/store';
 import { getSourceNumber } from './assistantResults';
-
-const BATCH_SIZE = 100;
 
 /** The CRMs are asked only when a number has no fresh record, and then about all. */
 async function resolveAssistantCallerNumbers(numbers: string[]): Promise<Map<string, string | undefined>> {
@@ -20,10 +19,7 @@ async function resolveAssistantCallerNumbers(numbers: string[]): Promise<Map<str
     contactsLogger.debug('All phone numbers are resolved');
   } else {
     contactsLogger.debug(`Resolving ${numbers.length} phone numbers`);
-    const batches = Array.from({ length: Math.ceil(numbers.length / BATCH_SIZE) }, (_, index) =>
-      numbers.slice(index * BATCH_SIZE, (index + 1) * BATCH_SIZE),
-    );
-    const contactIds = await integrationPlatformService.getPhoneNumberMap(batches);
+    const contactIds = await integrationPlatformService.getPhoneNumberMap(chunkPhoneNumbers(numbers));
     await contactsIdDb.saveMany(new Map(numbers.map((number) => [number, contactIds[number]])));
   }
   const records = await contactsIdDb.contacts.bulkGet(numbers);

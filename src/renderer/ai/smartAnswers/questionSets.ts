@@ -5,7 +5,9 @@ import { useCurrentUser } from '@/renderer/store';
 
 /** Stands in the route for a set that is being created. */
 export const NEW_SET_ID = 'draft';
-export const OVERVIEW_SUB_PATH = 'ai-features/hasSmartAnswers';
+const OVERVIEW_SUB_PATH = 'ai-features/hasSmartAnswers';
+/** Opens the overview of the sets. */
+export const SMART_ANSWERS_SETTINGS = { type: 'settings', subPath: OVERVIEW_SUB_PATH } as const;
 export const setSubPath = (setId: string) => `${OVERVIEW_SUB_PATH}/detail/${setId}`;
 
 export const SET_LIMIT = 1;

@@ -20,7 +20,7 @@ import {
   createQuestion,
   isSameSet,
   NEW_SET_ID,
-  OVERVIEW_SUB_PATH,
+  SMART_ANSWERS_SETTINGS,
   trackSmartAnswersSetChange,
   trackSmartAnswersSetSave,
 } from './questionSets';
@@ -89,8 +89,7 @@ export function useSetEditor(routeId: string) {
     },
   });
 
-  const showOverview = () =>
-    isMounted() && dispatch(showDialog({ type: 'settings', subPath: OVERVIEW_SUB_PATH }));
+  const showOverview = () => isMounted() && dispatch(showDialog(SMART_ANSWERS_SETTINGS));
 
   async function remove() {
     const deleteStored = async () =>

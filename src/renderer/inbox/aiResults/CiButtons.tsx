@@ -1,4 +1,5 @@
 import { k, t } from '@/i18n';
+import { SMART_ANSWERS_SETTINGS } from '@/renderer/ai/smartAnswers/questionSets';
 import { Icons } from '@/renderer/assets/icons';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import type { InboxEvent, InboxEventIdentifier } from '@/renderer/data';
@@ -12,7 +13,6 @@ import {
   useSmartAnswersSets,
 } from '@/renderer/store';
 import { Button, ButtonSize, NotificationTone, useSnackbar } from '@/renderer/ui';
-import { SMART_ANSWERS_SETTINGS } from '../smartAnswers/smartAnswersSettings';
 import styles from './CiButtons.module.css';
 
 type CiButtonsProps = {

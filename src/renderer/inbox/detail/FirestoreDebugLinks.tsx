@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Icons } from '@/renderer/assets/icons';
 import { recordHash } from '@/renderer/core/crm/entities';
 import { documentPaths } from '@/renderer/core/paths';
@@ -13,6 +13,7 @@ import {
   SuccessCheckIcon,
   TestAccountOnlyFieldset,
   useLocalStorageState,
+  useTimeout,
 } from '@/renderer/ui';
 import styles from './FirestoreDebugLinks.module.css';
 
@@ -59,17 +60,13 @@ export function FirestoreDebugLinks({ accountId, channelId, docId }: InboxEventI
 }
 
 function useCopy(text: string) {
-  const [copiedAt, setCopiedAt] = useState<number>();
-  useEffect(() => {
-    if (!copiedAt) return;
-    const timer = setTimeout(() => setCopiedAt(undefined), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [copiedAt]);
+  const [isCopied, setIsCopied] = useState(false);
+  useTimeout(() => setIsCopied(false), isCopied ? COPIED_MS : null);
   return {
-    isCopied: copiedAt !== undefined,
+    isCopied,
     copy() {
       void copyToClipboard(text);
-      setCopiedAt(Date.now());
+      setIsCopied(true);
     },
   };
 }

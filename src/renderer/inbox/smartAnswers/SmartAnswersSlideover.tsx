@@ -1,4 +1,5 @@
 import { k, t } from '@/i18n';
+import { SMART_ANSWERS_SETTINGS } from '@/renderer/ai/smartAnswers/questionSets';
 import { Icons } from '@/renderer/assets/icons';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import {
@@ -19,7 +20,6 @@ import { useInboxEvent } from '../detail/useInboxEvent';
 import { listQuestions } from './listQuestions';
 import { SmartAnswerItem } from './SmartAnswerItem';
 import styles from './SmartAnswersSlideover.module.css';
-import { SMART_ANSWERS_SETTINGS } from './smartAnswersSettings';
 import { useSmartAnswers } from './useSmartAnswers';
 
 const NO_SETS = 'no-sets';

@@ -1,4 +1,5 @@
 import { DAY_MS } from '@/renderer/core/formats';
+import { chunkPhoneNumbers } from '@/renderer/core/numbers/chunkPhoneNumbers';
 import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import { TtlCache } from './TtlCache';
 
@@ -7,13 +8,6 @@ export type ContactIds = ReadonlyMap<string, string | null>;
 
 /** Asks the CRMs which of these numbers belong to a contact. */
 export type FetchPhoneNumberMap = (numbers: string[]) => Promise<Record<string, string>>;
-
-const CHUNK_SIZE = 100;
-
-const chunkPhoneNumbers = (numbers: string[]) =>
-  Array.from({ length: Math.ceil(numbers.length / CHUNK_SIZE) }, (_, index) =>
-    numbers.slice(index * CHUNK_SIZE, (index + 1) * CHUNK_SIZE),
-  );
 
 /** Finds the contacts behind numbers, and remembers every answer for a day. */
 export class ContactLookup {

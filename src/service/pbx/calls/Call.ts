@@ -32,7 +32,7 @@ export interface CallObserver {
 
 /** Longer than any phone rings by itself. */
 const RING_TIMEOUT_MS = 200_000;
-const FAREWELL_MS = 100;
+const BYE_DELAY_MS = 100;
 
 /** Two parties who talk, and a third while one of them transfers the other. */
 export class Call {
@@ -120,7 +120,7 @@ export class Call {
     this.#remove(leaving);
     this.#finishTransfer(false);
     this.#connectAudio();
-    setTimeout(() => leaving.hangUp('cancelled'), FAREWELL_MS);
+    setTimeout(() => leaving.hangUp('cancelled'), BYE_DELAY_MS);
   }
 
   hangUp(): void {

@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Icons } from '@/renderer/assets/icons';
 import type { IntegrationEntityState } from '@/renderer/data';
-import { Spinner } from '@/renderer/ui';
+import { Spinner, useTimeout } from '@/renderer/ui';
 import styles from './ThreadEventFrame.module.css';
 
 type Entities = readonly { id: string; state?: IntegrationEntityState }[];
@@ -25,11 +25,7 @@ export function CrmEntityTag({ entities, unknownCount }: CrmEntityTagProps) {
   const state = entityPushState(entities);
   const [isSpinning, setIsSpinning] = useState(false);
   if (state === 'pending' && !isSpinning) setIsSpinning(true);
-  useEffect(() => {
-    if (!isSpinning || state === 'pending') return;
-    const timer = setTimeout(() => setIsSpinning(false), SPINNER_LINGER_MS);
-    return () => clearTimeout(timer);
-  }, [isSpinning, state]);
+  useTimeout(() => setIsSpinning(false), isSpinning && state !== 'pending' ? SPINNER_LINGER_MS : null);
 
   return (
     <span className={styles.tag} data-crm-tag={isSpinning ? 'pending' : state}>
