@@ -38,7 +38,10 @@ it('shows escaped text as it was written', () => {
   expect([element.textContent, element.querySelector('p')?.title]).toEqual([text, text]);
 });
 
-it('copies the items of an edited list without blank lines between them', async () => {
-  const html = '<ul><li><p>one</p></li><li><p>two</p></li></ul><ol><li><p>a</p></li><li><p>b</p></li></ol>';
-  expect(await htmlToText(html)).toBe(' - one\n - two\n\n 1. a\n 2. b');
+it.each([
+  ['<h1>Order</h1><p>a</p><p></p><p>b</p>', 'Order\na\n\nb'],
+  ['<p>a</p><ul><li><p>b</p></li><li><p>c</p></li></ul><ol><li><p>d</p></li></ol>', 'a\n - b\n - c\n 1. d'],
+  ['<a href="https://a.example">https://a.example</a>', 'https://a.example'],
+])('copies the lines of a note as they are seen: %s', async (html, text) => {
+  expect(await htmlToText(html)).toBe(text);
 });

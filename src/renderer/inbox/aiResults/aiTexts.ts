@@ -21,7 +21,7 @@ export function summaryToHtml(summary: Parts['summary']): string {
 
 /** The attribution is added after the conversion, which would fold its line breaks into a blank. */
 export const summaryHtmlToText = async (html: string): Promise<string> =>
-  appendAiAttribution((await htmlToText(html)).trimEnd());
+  appendAiAttribution(await htmlToText(html));
 
 export function transcriptToText(
   ownName: string,

@@ -80,5 +80,5 @@ test('a rich-text note is copied as plain text, one line for each item', async (
   const long = 'word '.repeat(40).trim();
   await copyToClipboard(`<p>${long}</p><ul><li>Moss green</li><li>Gate <b>4</b></li></ul>`, true);
   await copyToClipboard('1 < 2');
-  expect(write.mock.calls).toEqual([[`${long}\n\n - Moss green\n - Gate 4`], ['1 < 2']]);
+  expect(write.mock.calls).toEqual([[`${long}\n - Moss green\n - Gate 4`], ['1 < 2']]);
 });
