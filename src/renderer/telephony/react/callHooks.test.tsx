@@ -12,11 +12,13 @@ import {
   CurrentUserContext,
   callLogSessionManager,
   createUserStore,
+  editNote,
   hideSlideover,
   loadChannels,
   loadGrantedFeatures,
   loadPhones,
   type Phone,
+  type SlideOverRequest,
   setCallDetailSlideOverBehavior,
   setCallWindowBehaviorIncoming,
   setChannelSettingsPhoneId,
@@ -174,16 +176,27 @@ function useWindow() {
   return useLocation().pathname;
 }
 
+const contactForm: SlideOverRequest = { type: 'contactCreate', params: {} };
+const eventDetail: SlideOverRequest = {
+  type: 'inboxEventDetail',
+  params: {
+    inboxEventIdentifier: { accountId: 'account', channelId: 'team', docId: 'older' },
+    owner: 'w101',
+  },
+};
+
 test.each([
-  ['opens its thread and its log', 'Established', false, 'callLogging'],
-  ['opens its thread and leaves a contact form open', 'Established', true, 'contactCreate'],
-  ['in another window opens no log here', 'AcceptedElsewhere', false, undefined],
-])('a call that is taken %s', (_, state, isFormOpen, shown) => {
+  ['opens its thread and its log', 'Established', undefined, 'callLogging'],
+  ['opens its thread and leaves a contact form open', 'Established', contactForm, 'contactCreate'],
+  ['opens its thread beside an unsaved note', 'Established', eventDetail, 'inboxEventDetail'],
+  ['in another window opens no log here', 'AcceptedElsewhere', undefined, undefined],
+] as const)('a call that is taken %s', (_, state, open, shown) => {
   loadAccountChannels(channel('team', 'shared'));
   store.dispatch(
     setCallWindowBehaviorIncoming({ openContactHistory: true, openCallLogging: true, focusWindow: false }),
   );
-  if (isFormOpen) store.dispatch(setCurrentSlideover({ type: 'contactCreate', params: {} }));
+  if (open) store.dispatch(setCurrentSlideover(open));
+  if (open === eventDetail) store.dispatch(editNote({ note: '<p>Call back</p>' }));
   const wrapper = ({ children }: { children: ReactNode }) => (
     <MemoryRouter>
       <App>{children}</App>
@@ -199,6 +212,7 @@ test.each([
   act(() => void defaultMultiCallSnapshot.eventEmitter.emit('onCallAccepted', call));
   expect(result.current).toContain('/main/channels/team/');
   expect(store.getState().slideover.currentSlideover?.type).toBe(shown);
+  expect(store.getState().dialog.confirmDialog).toBeFalsy();
 });
 
 test('a call that can’t be accepted from its notification says so', async () => {

@@ -1,5 +1,5 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
-import { appStore, type CallLogIdentifier, type SlideOverRequest } from '@/renderer/store';
+import { appStore, type CallLogIdentifier, hasUnsavedChanges, type SlideOverRequest } from '@/renderer/store';
 import type { CallView } from './MultiCallSnapshot';
 
 export function toCallLogIdentifier(call: CallRecord, owner: string | null): CallLogIdentifier {
@@ -34,3 +34,9 @@ export function getOpenCallLogging({ inboxEventIdentifier }: CallView) {
 /** Somebody may be typing in it when a call begins or ends, so the call log doesn't take its place unasked. */
 export const isContactFormOpen = () =>
   ['contactCreate', 'contactEdit'].includes(appStore.getState().slideover.currentSlideover?.type ?? '');
+
+/** A call that was just taken must not begin under the question what shall become of this text. */
+export const isUnsavedTextOpen = () =>
+  isContactFormOpen() ||
+  (appStore.getState().slideover.currentSlideover?.type === 'inboxEventDetail' &&
+    hasUnsavedChanges(appStore.getState()));

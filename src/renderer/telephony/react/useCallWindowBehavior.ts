@@ -13,7 +13,7 @@ import {
 } from '@/renderer/store';
 import { getDialogPathPart, withOpenDialogPath } from '@/renderer/ui';
 import { isCallElsewhereState } from '../vocabulary';
-import { callLoggingRequest, isContactFormOpen } from './callLoggingRequest';
+import { callLoggingRequest, isUnsavedTextOpen } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
 
@@ -40,11 +40,11 @@ export function useCallWindowBehavior(): void {
     if (openContactHistory && isOwnChannel) {
       const number = toE164(phoneNumber, user.getPhoneNumberRegion());
       const path = inboxEventPath(channelId, docId, number, contact?.id);
-      navigate(keepDialog(path, call), !isContactFormOpen(), { state: { from: 'callsProvider' } });
+      navigate(keepDialog(path, call), !isUnsavedTextOpen(), { state: { from: 'callsProvider' } });
     }
     // A call that another window or device has taken is logged there.
     if (isCallElsewhereState(call.state)) return;
-    if (openCallLogging && !PlatformBridge.isEmbeddedInCti() && !isContactFormOpen()) {
+    if (openCallLogging && !PlatformBridge.isEmbeddedInCti() && !isUnsavedTextOpen()) {
       dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'in-call')));
     }
   };
