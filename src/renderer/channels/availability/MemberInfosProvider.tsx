@@ -10,13 +10,19 @@ import {
 } from '@/renderer/store';
 import { buildMemberRows, type ChannelMemberView, countAvailableMembers } from './memberRows';
 
-const MemberInfosContext = createContext<ChannelMemberInfo[]>([]);
+const NO_MEMBERS: ChannelMemberInfo[] = [];
+const MemberInfosContext = createContext(NO_MEMBERS);
 
 /** Listens to a channel's members. A change reaches those who ask for them, and leaves the rest of the view alone. */
 export function MemberInfosProvider({ channelId, children }: { channelId: string; children: ReactNode }) {
   const { masterSipId } = useCurrentUser();
-  const [memberInfos, setMemberInfos] = useState<ChannelMemberInfo[]>([]);
-  useEffect(() => subscribeToMemberInfos(masterSipId, channelId, setMemberInfos), [masterSipId, channelId]);
+  const [latest, setLatest] = useState<{ channelId: string; memberInfos: ChannelMemberInfo[] }>();
+  useEffect(
+    () =>
+      subscribeToMemberInfos(masterSipId, channelId, (memberInfos) => setLatest({ channelId, memberInfos })),
+    [masterSipId, channelId],
+  );
+  const memberInfos = latest?.channelId === channelId ? latest.memberInfos : NO_MEMBERS;
   return <MemberInfosContext value={memberInfos}>{children}</MemberInfosContext>;
 }
 

@@ -44,7 +44,9 @@ export function ChannelHeader({ channel, selectedTab, onTabChange }: ChannelHead
   const channelId = channel.id;
 
   useEffect(() => {
-    if (consumeChannelHeaderFocus(channelId)) focusFirstFocusable(header.current);
+    if (!consumeChannelHeaderFocus(channelId)) return;
+    // To move the focus at once would force the layout into the click's task.
+    requestAnimationFrame(() => focusFirstFocusable(header.current));
   }, [channelId]);
 
   return (
@@ -56,6 +58,7 @@ export function ChannelHeader({ channel, selectedTab, onTabChange }: ChannelHead
         </h1>
         {toggleDialIn && isDialedIn !== undefined && (
           <ChannelDialInToggle
+            key={channelId}
             dialedIn={isDialedIn}
             onToggle={toggleDialIn}
             personal={channel.channelType === 'personal'}

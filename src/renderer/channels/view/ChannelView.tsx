@@ -46,7 +46,7 @@ export function ChannelView() {
   if (!areChannelsKnown) return <MainSkeleton />;
   if (!channel) return !isPersonalRoute && <Redirect to={routePaths.personalChannel} />;
   return (
-    <MemberInfosProvider key={channel.id} channelId={channel.id}>
+    <MemberInfosProvider channelId={channel.id}>
       <ChannelPage channel={channel} />
     </MemberInfosProvider>
   );
@@ -72,14 +72,14 @@ function ChannelPage({ channel }: { channel: Channel }) {
       // The inbox has its own ways back.
       onKeyDown={selectedTab === 'inbox' ? undefined : leadBackOnEscape}
     >
-      {isSilentInApp && <AppExtensionChannelBanner channelId={channel.id} />}
+      {isSilentInApp && <AppExtensionChannelBanner key={channel.id} channelId={channel.id} />}
       <ChannelHeader
         channel={channel}
         selectedTab={selectedTab}
         onTabChange={(tab) => navigate(routePaths.channelTab(channel.id, tab), true)}
       />
       <div className={styles.tab}>
-        <ErrorBoundary key={selectedTab}>
+        <ErrorBoundary key={`${channel.id}/${selectedTab}`}>
           {selectedTab === 'inbox' && <InboxPage channel={channel} />}
           {selectedTab === 'availability' && <AvailabilityTab channel={channel} />}
           {selectedTab === 'favorites' && <FavoritesTab />}

@@ -37,9 +37,10 @@ export function VirtualRows({
   const thread = getRouteThread(useLocation().pathname);
   const isCurrent = (row: GroupedInboxEvent) => !!thread && isRowOfThread(row, thread);
   const hasActiveCall = rows[0]?.type === 'activeCall';
+  const isLaidOut = useIsLaidOut(scrollRef);
   const virtualizer = useVirtualizer({
     count: rows.length,
-    getScrollElement: () => scrollRef.current,
+    getScrollElement: () => (isLaidOut ? scrollRef.current : null),
     estimateSize: () => INBOX_ROW_HEIGHT,
     overscan: 3,
     // Without a guess the first rows would be drawn only after measuring, in one piece.
@@ -107,6 +108,18 @@ export function VirtualRows({
       </ol>
     </ScrollContainer>
   );
+}
+
+/** The virtualizer measures as soon as it has its element, which would force the layout into the task of the first rows. */
+function useIsLaidOut(ref: RefObject<HTMLElement | null>): boolean {
+  const [isLaidOut, setIsLaidOut] = useState(false);
+  useLayoutEffect(() => {
+    if (!ref.current) return;
+    const observer = new ResizeObserver(() => setIsLaidOut(true));
+    observer.observe(ref.current);
+    return () => observer.disconnect();
+  }, [ref]);
+  return isLaidOut;
 }
 
 /** The rows in view that the last change took out of the list, for as long as they fade. */

@@ -11,6 +11,9 @@ type TabsProps = {
   children: ReactNode;
 };
 
+/** It measures the tabs whenever it renders. As the same element it does so only for another tab or size. */
+const INDICATOR = <TabsPrimitive.Indicator className={styles.indicator} />;
+
 export function Tabs({ value, onValueChange, ariaLabel, dataTestId, children }: TabsProps) {
   return (
     <TabsPrimitive.Root
@@ -20,7 +23,7 @@ export function Tabs({ value, onValueChange, ariaLabel, dataTestId, children }: 
     >
       <TabsPrimitive.List className={styles.list} aria-label={ariaLabel}>
         {children}
-        <TabsPrimitive.Indicator className={styles.indicator} />
+        {INDICATOR}
       </TabsPrimitive.List>
     </TabsPrimitive.Root>
   );
