@@ -1,7 +1,7 @@
 import { startApp } from '../browser/harness';
 import { Caller } from './Caller';
 import type { Report } from './Samples';
-import { weighHeap } from './weighHeap';
+import { reportGrowth, weighHeap } from './weighHeap';
 
 const CALLS = 10;
 /** By then the caches are filled. */
@@ -23,11 +23,5 @@ export async function benchHeap(): Promise<Report> {
   await call(CALLS);
   const after = await weighHeap(app);
   await app.close();
-  const growth = (kind: 'data' | 'code') => `${((after[kind] - before[kind]) / CALLS).toFixed(1)} KB`;
-  return {
-    rows: [
-      ['Heap growth per call: data', growth('data'), 'none'],
-      ['… compiled code', growth('code')],
-    ],
-  };
+  return { rows: reportGrowth('call', CALLS, before, after) };
 }

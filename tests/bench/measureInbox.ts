@@ -3,12 +3,12 @@ import { NORDHAUS } from '@/service/demo/people';
 import { startCloudPages } from '../browser/cloud/startCloudPages';
 import { LENA, type RunningApp, startApp } from '../browser/harness';
 import { type Report, Samples } from './Samples';
-import { weighHeap } from './weighHeap';
+import { reportGrowth, weighHeap } from './weighHeap';
 
 const RUNS = 5;
 const SWITCHES = 200;
 /** Until then the caches still fill. */
-const WARM_UP_SWITCHES = 100;
+const WARM_UP_SWITCHES = 250;
 /** The placeholders stay this long after the first list, whatever its length. */
 const PLACEHOLDER_MS = 240;
 const ROW = '[data-list-item-inbox-event-testid] button[id]';
@@ -139,14 +139,7 @@ export async function benchThreadSwitches(): Promise<Report> {
   await switchAround(SWITCHES);
   const after = await weighHeap(app);
   await app.close();
-  const growth = (kind: keyof typeof after) => `${((after[kind] - before[kind]) / SWITCHES).toFixed(1)} KB`;
-  return {
-    rows: [
-      ['Heap growth per switch of thread, data', growth('data'), 'none'],
-      ['Heap growth per switch of thread, compiled code', growth('code')],
-    ],
-    notes: ["Data includes the log's open batch and the console's lines, which both end at 1,000"],
-  };
+  return { rows: reportGrowth('switch of thread', SWITCHES, before, after) };
 }
 
 async function openThread([selector, index]: readonly [string, number]) {
