@@ -13,6 +13,8 @@ const MAX_QUEUED_FRAMES = 10;
 
 /** Browsers send audio without a pause, also while muted; a closed page says no goodbye. */
 const LOST_AFTER_MS = 8000;
+/** The app gives up earlier, and takes its offer back unless its page was closed. */
+const UNANSWERED_AFTER_MS = 30_000;
 
 /** The service's end of one WebRTC connection: what the browser says can be read, what is written it hears. */
 export class MediaPeer implements AudioEnd {
@@ -58,11 +60,14 @@ export class MediaPeer implements AudioEnd {
 
   offer(): Promise<string> {
     this.#connection.addTransceiver(this.#microphone, { direction: 'sendrecv' });
+    this.#lossTimer = setTimeout(() => this.onLost?.(), UNANSWERED_AFTER_MS);
     return describe(this.#connection);
   }
 
   async acceptAnswer(answer: string): Promise<void> {
     await this.#connection.setRemoteDescription({ type: 'answer', sdp: answer });
+    clearTimeout(this.#lossTimer);
+    this.#lossTimer = undefined;
   }
 
   /** As when the browser has changed to another network: nothing gets through until an ICE restart. */
