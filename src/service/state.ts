@@ -30,7 +30,7 @@ interface Options {
 function read(file: string): Map<string, object> {
   try {
     const values = deserialize(readFileSync(file));
-    if (!(values instanceof Map)) throw new Error('It holds something else');
+    if (!(values instanceof Map && values.has('secrets'))) throw new Error('It holds something else');
     return values;
   } catch (cause) {
     throw new DamagedStateError(

@@ -7,22 +7,19 @@ import { createPresenceRoutes } from './presence';
 import { createPushRoutes } from './pushRoutes';
 import { createRecordingRoutes } from './recordings';
 import { smartAnswersRoutes } from './smartAnswers';
-import { createUserSettings, createUserSettingsRoutes, type UserSettings } from './userSettings';
+import { createUserSettingsRoutes } from './userSettings';
 
 interface Options extends ServiceContext {
   credentialsFor(webUserId: string): SipLogin;
 }
 
 export interface ApiBackEnd extends BackEnd {
-  settings: UserSettings;
   blocklist: ServiceContext['blocklist'];
 }
 
 /** The public REST API. */
 export function createApi(context: Options): ApiBackEnd {
-  const settings = createUserSettings(context.keep);
   return {
-    settings,
     blocklist: context.blocklist,
     routes: [
       ...createPushRoutes(context),
@@ -31,7 +28,7 @@ export function createApi(context: Options): ApiBackEnd {
       ...createBlocklistRoutes(context),
       ...createDeviceRoutes(context, context.credentialsFor),
       ...createRecordingRoutes(context),
-      ...createUserSettingsRoutes(settings),
+      ...createUserSettingsRoutes(context),
       ...createAiWebhookRoutes(context),
       ...smartAnswersRoutes,
     ],

@@ -1,18 +1,10 @@
 import { z } from 'zod';
+import type { ServiceContext } from '../backEnd';
 import { type Route, route } from '../router';
-import type { Keep } from '../state';
 
-export interface UserSettings {
+export function createUserSettingsRoutes({ keep }: ServiceContext): Route[] {
   /** By web user; a missing one leaves the choice to the app. */
-  languages: Map<string, string>;
-}
-
-export const createUserSettings = (keep: Keep): UserSettings => ({
-  languages: keep('languages', new Map()),
-});
-
-export function createUserSettingsRoutes(settings: UserSettings): Route[] {
-  const { languages } = settings;
+  const languages = keep('languages', new Map<string, string>());
 
   return [
     route('GET /api/v3/users/:webUserId/settings/language', ({ person }) => ({

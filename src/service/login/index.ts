@@ -14,8 +14,6 @@ import { SignInStore } from './signInStore';
 export const LOGIN_CLIENT_ID = 'parlona-app';
 
 export interface LoginBackEnd extends BackEnd {
-  /** How long an access token lasts from now on. */
-  accessTokenSeconds: number;
   /** While true, no access token is renewed. */
   refusesRefresh: boolean;
   /** Ends somebody's sign-ins from the server's side; their tokens stop working at once. */
@@ -85,7 +83,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
     // Several windows share one refresh token.
     rotateRefreshToken: false,
     ttl: {
-      AccessToken: () => backEnd.accessTokenSeconds,
+      AccessToken: 3600,
       IdToken: 3600,
       Interaction: 3600,
       Grant: 30 * DAY_SECONDS,
@@ -159,7 +157,6 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
   }
 
   const backEnd: LoginBackEnd = {
-    accessTokenSeconds: 3600,
     refusesRefresh: false,
     routes: Object.entries(STYLE_FILES).map(([name, { type, read }]) =>
       openRoute(`GET /login/${name}`, () => sendFile(type, read())),
