@@ -6,9 +6,15 @@ import {
   listEntityCandidates,
   selectDefaultEntities,
 } from '@/renderer/core/crm/entityCandidates';
+import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
-import { wait } from '@/renderer/core/waiting';
+import {
+  isAnonymousNumber,
+  normalizeStoredPhoneNumber,
+  removePlusPrefix,
+} from '@/renderer/core/numbers/phoneNumbers';
+import { wait, within } from '@/renderer/core/waiting';
 import { type IntegrationEntityType, type SupportedIntegration, TaskDocumentSchema } from '@/renderer/data';
 import { type CallLogSessionTask, readCallInfo, writeTaskDocument } from '../documents/callLogs';
 import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
@@ -30,6 +36,7 @@ const NOTE_DELAY_MS = 500;
 const OUTCOME_DELAY_MS = 400;
 const TASK_DELAY_MS = 300;
 const TYPING_PAUSE_MS = 3000;
+const LOOKUP_LIMIT_MS = 10_000;
 
 export type PublishOptions = {
   isReviewed?: boolean;
@@ -220,6 +227,19 @@ export class CallLogSession {
     if (!this.#state.noteLoading) this.#saveSelection(selectedEntities);
   }
 
+  /** A short call can end before its look-up is answered, which ends with it. */
+  async #findContact(): Promise<ContactRecord | undefined> {
+    const { phoneNumber } = this.#call.initialParticipant;
+    if (!phoneNumber || isAnonymousNumber(phoneNumber)) return undefined;
+    try {
+      const e164 = normalizeStoredPhoneNumber(removePlusPrefix(phoneNumber));
+      return (await within(LOOKUP_LIMIT_MS, getContactsByPhoneNumber({ e164 })))?.[0];
+    } catch (error) {
+      this.#logger.warn('Could not look up the contact of an ended call', error);
+      return undefined;
+    }
+  }
+
   async #fetchDynamicEntities(contact: ContactRecord, { integration }: CrmProfile) {
     if (!integration.features.includes('CONTACT_INTEGRATION_ENTITIES_GET')) return [];
     try {
@@ -273,6 +293,7 @@ export class CallLogSession {
     // What was picked before a reload counts, also when the log wasn't opened again.
     const needsStoredLog = this.#isReviewed || wasOpenedOnThisComputer(this.identifier);
     await Promise.all([this.#pendingInit, needsStoredLog ? this.open() : this.#opening]);
+    if (!this.#state.contact && !this.#isReviewed) await this.#init(await this.#findContact());
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
     const failure = results.find((result) => result.status === 'rejected');
     if (!failure) return;

@@ -26,6 +26,8 @@ type Body = Record<string, unknown> & { correlationAttributes: { sessionId: stri
 class Platform {
   readonly edits: Body[] = [];
   readonly tasks: Body[] = [];
+  /** Whom a look-up by number finds. */
+  readonly callers: ContactRecord[] = [];
   refuses: 'nothing' | 'drafts' | 'tasks' | 'records' = 'nothing';
   #gate = Promise.resolve();
 
@@ -47,6 +49,7 @@ class Platform {
     const gate = this.#gate;
     this.#gate = Promise.resolve();
     await gate;
+    if (url.includes('/contacts.')) return Response.json({ list: this.callers });
     const kind = url.includes('/entities.') ? 'records' : url.includes('/tasks.') ? 'tasks' : 'drafts';
     if (kind === this.refuses) return new Response('down', { status: 503 });
     if (kind === 'records') {
@@ -163,6 +166,16 @@ describe('a call without a review', () => {
       },
     ]);
     expect(platform.tasks).toEqual([]);
+  });
+
+  test('is published with the contact whose look-up its end cut off', async () => {
+    platform.callers.push({ ...contactOf('7'), id: '7', relatesTo: [] });
+    startCall('s1', null);
+    store.dispatch(publishCallLog('s1'));
+    await settle();
+    expect(platform.pushesOf('s1')).toMatchObject([
+      { integrationEntities: [entity('7'), entity('7-open', 'deals')] },
+    ]);
   });
 
   test("takes the records of its latest contact, though the first one's arrive later", async () => {
