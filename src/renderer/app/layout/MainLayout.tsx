@@ -80,7 +80,9 @@ export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
         onSearchClick={openOmnibar}
       />
       <div className={styles.page}>
-        <StatusBanner refreshExtension={refreshExtension} />
+        <div className={styles.status}>
+          <StatusBanner refreshExtension={refreshExtension} />
+        </div>
         <main className={styles.content} id="main-content" tabIndex={-1}>
           <MainContentRoutes location={location} activeCall={activeCall} />
         </main>
