@@ -7,15 +7,28 @@ const isGone = (element: Element) => !element.isConnected || element.closest('[i
  * the page. `takeFocus` runs then, unless a closing dialog or slide-over has found a place to return to.
  */
 export function useFocusRescue(takeFocus: () => void): void {
-  const rescue = useEffectEvent((lost: EventTarget | null) => {
-    if (document.activeElement === document.body && lost instanceof Element && isGone(lost)) takeFocus();
-  });
+  const rescue = useEffectEvent(takeFocus);
   useEffect(() => {
-    const onFocusOut = ({ target, relatedTarget }: FocusEvent) => {
-      // Others return the focus in the next frame.
-      if (!relatedTarget) requestAnimationFrame(() => requestAnimationFrame(() => rescue(target)));
+    const app = document.getElementById('root');
+    /** The last one in the page itself. Dialogs and menus, which have a place of their own, only borrow the focus. */
+    let focused: Element | null = null;
+    const check = () => {
+      if (document.activeElement !== document.body) return;
+      if (focused && isGone(focused)) rescue();
+      else focused = null;
     };
+    const onFocusIn = ({ target }: FocusEvent) => {
+      if (target instanceof Element && app?.contains(target)) focused = target;
+    };
+    const onFocusOut = ({ relatedTarget }: FocusEvent) => {
+      // Others return the focus in the next frame.
+      if (!relatedTarget) requestAnimationFrame(() => requestAnimationFrame(check));
+    };
+    document.addEventListener('focusin', onFocusIn);
     document.addEventListener('focusout', onFocusOut);
-    return () => document.removeEventListener('focusout', onFocusOut);
+    return () => {
+      document.removeEventListener('focusin', onFocusIn);
+      document.removeEventListener('focusout', onFocusOut);
+    };
   }, []);
 }

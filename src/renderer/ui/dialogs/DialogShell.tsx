@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import clsx from 'clsx';
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useId, useRef, useState } from 'react';
 import {
   type DialogType,
   hideDialog,
@@ -41,6 +41,9 @@ export function DialogShell({
   const theme = useTheme();
   const titleId = useId();
   const phase = useShellPhase(type, animatingOut);
+  const popup = useRef<HTMLDivElement>(null);
+  // The popup looks for it too late: a field with `autoFocus` has the focus by then.
+  const [opener] = useState(() => document.activeElement);
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
 
   function close(_open: boolean, { reason }: Dialog.Root.ChangeEventDetails) {
@@ -51,6 +54,13 @@ export function DialogShell({
 
   function finishClosing(open: boolean) {
     if (!open && phase === 'closing' && type !== 'wizard') dispatch(hideDialogComplete(type));
+  }
+
+  function findFinalFocus() {
+    const { activeElement, body } = document;
+    // Such as the slide-over that the dialog has opened.
+    if (activeElement !== body && !popup.current?.contains(activeElement)) return false;
+    return opener instanceof HTMLElement && opener !== body && opener.isConnected ? opener : null;
   }
 
   return (
@@ -66,10 +76,12 @@ export function DialogShell({
         )}
         <Dialog.Viewport className={clsx(styles.viewport, styles[type])}>
           <Dialog.Popup
+            ref={popup}
             className={styles.popup}
             data-theme={theme}
             aria-labelledby={titleId}
             initialFocus={initialFocus}
+            finalFocus={findFinalFocus}
           >
             <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
           </Dialog.Popup>

@@ -32,6 +32,7 @@ function TestDialog({ type, closeDialog, canCancel }: TestDialogProps) {
     <DialogShell type={type} animatingOut={useDialogState().isAnimatingOut === type} canCancel={canCancel}>
       <Title text={type} />
       <output>{search}</output>
+      <input ref={(input) => input?.focus()} aria-label="Search" />
       <button type="button" onClick={closeDialog}>
         Done
       </button>
@@ -140,6 +141,7 @@ test('a dialog opens above the page, closes on Escape and leaves the page as it 
   await noDialog();
   expect(app.path()).not.toContain('dialogs');
   expect(screen.getByLabelText('Draft')).toHaveProperty('value', 'unsent');
+  expect(document.activeElement).toBe(screen.getByLabelText('Draft'));
   expect(app.store.getState().dialog.currentDialog).toBeNull();
 });
 
