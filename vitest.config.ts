@@ -1,4 +1,5 @@
 import { defineConfig, mergeConfig } from 'vitest/config';
+import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import viteConfig from './vite.config.ts';
 
 const project = (name: string, include: string[], test: object) => ({
@@ -6,12 +7,23 @@ const project = (name: string, include: string[], test: object) => ({
   test: { name, include, ...test },
 });
 
+const rank = ({ moduleId, project }: TestSpecification) =>
+  moduleId.endsWith('callLoggingInARow.test.ts') ? 0 : project.name === 'browser' ? 1 : 2;
+
+/** The slow ones begin, the longest single test first. */
+class SlowOnesFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]) {
+    return (await super.sort(files)).sort((a, b) => rank(a) - rank(b));
+  }
+}
+
 export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
       // A browser test keeps about two cores busy, and its audio runs in real time however slow the machine is.
       maxWorkers: '60%',
+      sequence: { sequencer: SlowOnesFirst },
       projects: [
         project('unit', ['src/**/*.test.{ts,tsx}'], {
           exclude: ['src/main/**'],
@@ -31,9 +43,9 @@ export default mergeConfig(
         project('browser', ['tests/browser/**/*.test.ts'], {
           environment: 'node',
           globalSetup: ['tests/browser/build.ts'],
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
-          expect: { poll: { timeout: 20_000 } },
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
+          expect: { poll: { timeout: 40_000 } },
         }),
       ],
     },

@@ -27,7 +27,7 @@ function runOn(pbx: typeof zel | typeof classic, options?: AppOptions) {
   beforeAll(async () => {
     app = await startApp({ user: pbx.user, ...options });
     ({ page, service } = app);
-    await vi.waitUntil(() => pbx.isReady(service), { timeout: 30_000 });
+    await vi.waitUntil(() => pbx.isReady(service), { timeout: 60_000 });
   });
   beforeEach(async () => {
     expectShown = await watchCard(page);

@@ -176,7 +176,9 @@ describe.each([
     expect(tasksOf(call)).toHaveLength(1);
   });
 
-  test.runIf(setup === CLASSIC)('of two windows, the one that took the call logs it', async () => {
+  // On the zel PBX only the window that registered last rings.
+  if (setup === ZEL) return;
+  test('of two windows, the one that took the call logs it', async () => {
     const other = await app.context.newPage();
     onTestFinished(() => other.close());
     await other.goto(app.service.url);

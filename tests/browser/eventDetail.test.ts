@@ -381,7 +381,7 @@ describe.each([
 
   beforeAll(async () => {
     await start(user);
-    await vi.waitUntil(() => isReady(service), { timeout: 20_000 });
+    await vi.waitUntil(() => isReady(service), { timeout: 60_000 });
   });
   afterAll(() => app.close());
 

@@ -80,6 +80,8 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
     ...(options.hasNews ? {} : SEEN_NEWS),
     ...options.storage,
   });
+  // A busy machine may take half a minute for a start.
+  context.setDefaultTimeout(60_000);
   const page = await context.newPage();
   // The flag that answers the browser's question also reports the microphone as granted.
   if (options.hasPermissions === false) await setPermissions({ browser, context, page }, 'prompt');

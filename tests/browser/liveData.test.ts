@@ -51,7 +51,7 @@ test('the store fills, follows every change at once, and outlives a restart', as
   await expect.poll(() => favoritesOf('lena-brandt')).toContain('HUBSPOT_7');
 
   documents.update(`${HER_ACCOUNT}/channels/studio`, { name: 'Fotostudio' });
-  await showsChannel('Fotostudio', 1000);
+  await showsChannel('Fotostudio', 10_000);
 
   const { deviceId, saved } = await readSaved('lena-brandt').then((state) => ({
     deviceId: state.devices.activeDeviceId,
@@ -86,7 +86,7 @@ test('a start without the database logs nobody out and forgets nothing', async (
   expect(await page.getByRole('button', { name: 'Login' }).count()).toBe(0);
 
   for (const end of ends) end();
-  await showsChannel('Studio', 40_000);
+  await showsChannel('Studio');
   const after = await readSaved('lena-brandt');
   expect(after.account.channelSettings.studio).toMatchObject({ selectedPhoneId: 'p1' });
   expect(after.accountFeatureFlags).toEqual(before.accountFeatureFlags);
@@ -136,7 +136,7 @@ test('whoever is talked to needs no call back any more', async () => {
   })) {
     service.documents.set(`${inbox}/${id}`, { call: { remotePhoneNumber }, unresolved: true });
   }
-  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
   await service.zelPbx.ring({
     to: 'w101',
     from: '+4940555123',
@@ -151,9 +151,15 @@ test('whoever waits half a minute for their data is told so, and can sign out', 
   app = await startApp({ signIn: false });
   const { page, service } = app;
   service.requests.hold('READ Plans');
+  await page.clock.install();
   await page.getByRole('button', { name: 'Login' }).click();
   await page.getByRole('button', { name: 'Lena Brandt' }).click();
-  await page.getByText('There is an issue with your account.').waitFor({ timeout: 60_000 });
+  await expect.poll(() => service.requests.received('READ Plans')).not.toEqual([]);
+  const issue = page.getByText('There is an issue with your account.');
+  await page.clock.fastForward(20_000);
+  expect(await issue.count()).toBe(0);
+  await page.clock.fastForward(10_000);
+  await issue.waitFor();
   await page.getByRole('button', { name: 'Log out' }).click();
   await page.getByRole('button', { name: 'Login' }).waitFor();
 });

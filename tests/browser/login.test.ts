@@ -109,16 +109,16 @@ test('without the service the app says that it is offline, and catches up by its
   const { page, service } = await start({ service: { keepIn: folder } });
   await channel(page, 'Service-Hotline').waitFor();
   await service.close();
-  await page.getByText('You are offline.').waitFor({ timeout: 20_000 });
+  await page.getByText('You are offline.').waitFor();
 
   restarted = await startService({ port: service.port, keepIn: folder });
   const [hotline] = restarted.documents
     .list('Accounts/4712300/channels')
     .filter(({ data }) => data.name === 'Service-Hotline');
   restarted.documents.update(`Accounts/4712300/channels/${hotline!.id}`, { name: 'Night shift' });
-  await channel(page, 'Night shift').waitFor({ timeout: 30_000 });
-  await page.getByText('You are offline.').waitFor({ state: 'detached', timeout: 20_000 });
-}, 90_000);
+  await channel(page, 'Night shift').waitFor();
+  await page.getByText('You are offline.').waitFor({ state: 'detached' });
+});
 
 test('a channel that breaks its schema is left out with a warning that names it', async () => {
   const { page, service } = await start({ storage: { debug: 'zod' } });

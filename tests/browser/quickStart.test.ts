@@ -85,9 +85,9 @@ test('a start at which the SIP credentials cannot be had registers by itself lat
   const stopRefusing = service.requests.refuse(CREDENTIALS);
   await page.goto(service.url);
   // Four tries at the start, and four more when the telephony counts as lost.
-  await expect.poll(countAsked, { timeout: 30_000 }).toBeGreaterThanOrEqual(askedBefore + 8);
+  await expect.poll(countAsked).toBeGreaterThanOrEqual(askedBefore + 8);
   stopRefusing();
-  await expect.poll(() => service.zelPbx.isRegistered('w101'), { timeout: 30_000 }).toBe(true);
+  await expect.poll(() => service.zelPbx.isRegistered('w101')).toBe(true);
 });
 
 test('the cache holds no secret, goes at logout, and shows to no other user', async () => {

@@ -65,7 +65,7 @@ describe('an administrator on the zel PBX', () => {
     await expect.poll(() => documents.list(events)[0]?.data.owner).toBeTruthy();
     leg.hangUp();
     const parts = () => documents.list(events)[0]?.data.documentation as InboxEventDocumentation | undefined;
-    await expect.poll(() => parts()?.actionItem?.items?.length, { timeout: 15_000 }).toBeGreaterThan(0);
+    await expect.poll(() => parts()?.actionItem?.items?.length).toBeGreaterThan(0);
     expect(Object.keys(parts()!).sort()).toEqual(['actionItem', 'transcription']);
     await ai.text(parts()!.actionItem!.items![0]!.text).waitFor();
   });

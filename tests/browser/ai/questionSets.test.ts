@@ -68,7 +68,7 @@ test('refused text outlasts a snapshot, and is saved with the next try', async (
   await ai.button('Try again').click();
   await outline().toEqual([['Orders', 'Mine']]);
   seed(1, 'Renamed');
-  await expect.poll(() => ai.field('Set name').inputValue(), { timeout: 15_000 }).toBe('Renamed');
+  await expect.poll(() => ai.field('Set name').inputValue()).toBe('Renamed');
 });
 
 test('the plan allows one set of ten questions; a refused assignment is taken back, a deleted set unassigned', async () => {
@@ -97,7 +97,16 @@ test('the plan allows one set of ten questions; a refused assignment is taken ba
   expect(await ai.findAccessibilityFaults('#settings-dialog')).toEqual([]);
 
   await ai.page.getByRole('link', { name: 'Orders' }).click();
+  await ai.field('Set name').click();
   await ai.button('Add').click();
+  await ai.text('Maximum amount of questions reached.').click();
+  await question().click();
+  await ai.page.keyboard.press('Control+A');
+  await ai.page.keyboard.type('Mine');
+  expect([await ai.field('Set name').inputValue(), await question().inputValue()]).toEqual([
+    'Orders',
+    'Mine',
+  ]);
   await ai.seeSnackbar('Maximum amount of questions reached.');
   await expect.poll(() => ai.field('Short Title').count()).toBe(10);
 

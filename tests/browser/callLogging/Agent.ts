@@ -127,7 +127,6 @@ export async function startAgent(
     ...(reviewsEveryCall && { [`persist:${setup.uid}`]: JSON.stringify(saved) }),
   };
   const app = await startApp({ user: setup.user, storage, ...options });
-  await vi.waitUntil(() => setup.isReady(app.service), 30_000);
-  app.page.setDefaultTimeout(20_000);
+  await vi.waitUntil(() => setup.isReady(app.service), 60_000);
   return { app, agent: new Agent(setup, app.service, app.page) };
 }

@@ -7,7 +7,9 @@ type SnackbarProps = NotificationCardProps & { handleClose: () => void; theme: T
 
 export function Snackbar({ theme, className, ...card }: SnackbarProps) {
   return (
-    <div data-theme={theme} className={styles.snackbar}>
+    // A stack that has had the focus gives it back to where it was, not to the field or menu that is clicked next.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the mouse from moving the focus here.
+    <div data-theme={theme} className={styles.snackbar} onMouseDown={(event) => event.preventDefault()}>
       {card.message && <NotificationCard {...card} className={clsx(styles.card, className)} />}
     </div>
   );
