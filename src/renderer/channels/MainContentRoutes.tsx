@@ -24,6 +24,19 @@ const SCREENS = {
   '*': LastVisitedChannelRedirect,
 };
 
+/** Made once, so that a dialog or a call that comes and goes doesn't draw the screen again. */
+const SCREEN_ROUTES = Object.entries(SCREENS).map(([path, Screen]) => (
+  <Route
+    key={path}
+    path={path}
+    element={
+      <ErrorBoundary key={path}>
+        <Screen />
+      </ErrorBoundary>
+    }
+  />
+));
+
 type MainContentRoutesProps = {
   location: Location;
   activeCall?: CallView | null;
@@ -34,19 +47,7 @@ type MainContentRoutesProps = {
 export function MainContentRoutes({ location, activeCall, className }: MainContentRoutesProps) {
   return (
     <div className={clsx(styles.content, className)}>
-      <Routes location={location}>
-        {Object.entries(SCREENS).map(([path, Screen]) => (
-          <Route
-            key={path}
-            path={path}
-            element={
-              <ErrorBoundary key={path}>
-                <Screen />
-              </ErrorBoundary>
-            }
-          />
-        ))}
-      </Routes>
+      <Routes location={location}>{SCREEN_ROUTES}</Routes>
       <CallOverlay activeCall={activeCall} />
     </div>
   );

@@ -6,6 +6,7 @@ import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { routePaths } from '@/renderer/core/paths';
 import {
+  type Channel,
   useAppSelector,
   useCurrentUser,
   useFeatureFlags,
@@ -44,11 +45,10 @@ export const Sidebar = memo(function Sidebar({ isCollapsed: isForced, setIsColla
   const { isTestAccount } = useFeatureFlags();
   const isContactCenterAgent = useHasContactCenterAnalytics(channels);
   const isCollapsed = !useIsXlargeScreen() || isForced;
-  useAppShortcuts();
-  useWindowTitle(channels);
 
   return (
     <aside className={styles.sidebar} data-collapsed={isCollapsed || undefined}>
+      <RouteFollower channels={channels} />
       <div className={styles.top}>
         {!isCollapsed && <CollapseButton collapse={() => setIsCollapsed(true)} />}
       </div>
@@ -62,6 +62,13 @@ export const Sidebar = memo(function Sidebar({ isCollapsed: isForced, setIsColla
     </aside>
   );
 });
+
+/** Apart from the sidebar, which would otherwise be drawn again with every dialog and every change of a call. */
+function RouteFollower({ channels }: { channels: readonly Channel[] }) {
+  useAppShortcuts();
+  useWindowTitle(channels);
+  return null;
+}
 
 const getMainContent = () => document.getElementById('main-content');
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { amplitudeTrack } from '@/renderer/core/analytics';
@@ -35,7 +35,11 @@ type ChannelHeaderProps = {
   onTabChange: (tab: string) => void;
 };
 
-export function ChannelHeader({ channel, selectedTab, onTabChange }: ChannelHeaderProps) {
+export const ChannelHeader = memo(function ChannelHeader({
+  channel,
+  selectedTab,
+  onTabChange,
+}: ChannelHeaderProps) {
   const dispatch = useAppDispatch();
   const header = useRef<HTMLElement>(null);
   const heading = useRef<HTMLHeadingElement>(null);
@@ -80,7 +84,7 @@ export function ChannelHeader({ channel, selectedTab, onTabChange }: ChannelHead
       </div>
     </header>
   );
-}
+});
 
 function ChannelTabs({ channel, selectedTab, onTabChange }: ChannelHeaderProps) {
   const availableCount = useAvailableCount();

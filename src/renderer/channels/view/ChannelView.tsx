@@ -11,7 +11,13 @@ import {
   useCurrentUser,
   useGuardedNavigate,
 } from '@/renderer/store';
-import { ErrorBoundary, lazyView, Skeleton, useEscapeToCurrentNavItem } from '@/renderer/ui';
+import {
+  ErrorBoundary,
+  lazyView,
+  Skeleton,
+  useEscapeToCurrentNavItem,
+  useLatestCallback,
+} from '@/renderer/ui';
 import { MemberInfosProvider } from '../availability/MemberInfosProvider';
 import { useHasContactCenterAnalytics } from '../useHasContactCenterAnalytics';
 import { AppExtensionChannelBanner } from './AppExtensionChannelBanner';
@@ -57,6 +63,9 @@ function ChannelPage({ channel }: { channel: Channel }) {
   const navigate = useGuardedNavigate();
   const { selectedTab, isTabInRoute } = useSelectedTab(channel);
   const leadBackOnEscape = useEscapeToCurrentNavItem(container);
+  const changeTab = useLatestCallback((tab: string) =>
+    navigate(routePaths.channelTab(channel.id, tab), true),
+  );
   // Unknown until the member info has come; a banner that only flashes would push the page about.
   const isSilentInApp = useAppSelector(
     ({ account, accountFeatureFlags }) =>
@@ -73,11 +82,7 @@ function ChannelPage({ channel }: { channel: Channel }) {
       onKeyDown={selectedTab === 'inbox' ? undefined : leadBackOnEscape}
     >
       {isSilentInApp && <AppExtensionChannelBanner key={channel.id} channelId={channel.id} />}
-      <ChannelHeader
-        channel={channel}
-        selectedTab={selectedTab}
-        onTabChange={(tab) => navigate(routePaths.channelTab(channel.id, tab), true)}
-      />
+      <ChannelHeader channel={channel} selectedTab={selectedTab} onTabChange={changeTab} />
       <div className={styles.tab}>
         <ErrorBoundary key={`${channel.id}/${selectedTab}`}>
           {selectedTab === 'inbox' && <InboxPage channel={channel} />}

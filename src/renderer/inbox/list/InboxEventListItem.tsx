@@ -4,8 +4,7 @@ import { k, t } from '@/i18n';
 import { ContactContextMenuItems } from '@/renderer/contacts/menus/ContactContextMenuItems';
 import { useContactById } from '@/renderer/contacts/useContactById';
 import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
-import { inboxEventPath } from '@/renderer/core/paths';
-import { useAppSelector, useCurrentUser, useGuardedNavigate } from '@/renderer/store';
+import { useAppSelector, useCurrentUser } from '@/renderer/store';
 import { ContextMenu, MenuList, MissedCallsBadge } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { CallStatusIcon } from '../outcome/CallStatusIcon';
@@ -20,7 +19,7 @@ type InboxEventListItemProps = {
   row: GroupedInboxEvent;
   channelId: string;
   isCurrent: boolean;
-  onOpened: (rowId: string) => void;
+  onOpen: (row: GroupedInboxEvent, contactId: string | undefined) => void;
 };
 
 const MAX_TOPICS = 3;
@@ -29,23 +28,16 @@ export const InboxEventListItem = memo(function InboxEventListItem({
   row,
   channelId,
   isCurrent,
-  onOpened,
+  onOpen,
 }: InboxEventListItemProps) {
   const region = useCurrentUser().getPhoneNumberRegion();
   const hasCallHeadline = useAppSelector((state) => !!state.featureFlags.hasCallHeadline);
-  const navigate = useGuardedNavigate();
   const { contact, isLoading } = useContactById(row.contactId);
   const [isVisited, setIsVisited] = useState(false);
   if (isLoading) return <InboxSkeletonRow />;
 
   const { title, subTitle } = displayTitleFor(row.e164Number, contact, null, region);
   const hasActions = isVisited && row.type !== 'activeCall';
-  const open = () => {
-    onOpened(row.id);
-    // As a link does, so that going back leads elsewhere.
-    const options = { replace: isCurrent };
-    navigate(inboxEventPath(channelId, row.id, row.e164Number, contact?.id), true, options);
-  };
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only watches pointer and focus; the controls are inside
@@ -65,7 +57,7 @@ export const InboxEventListItem = memo(function InboxEventListItem({
             id={row.id}
             className={styles.link}
             aria-current={isCurrent || undefined}
-            onClick={open}
+            onClick={() => onOpen(row, contact?.id)}
           >
             <span className={styles.avatar}>
               <PartnerAvatar contact={contact} phoneNumber={row.e164Number} />

@@ -2,8 +2,9 @@ import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/rea
 import clsx from 'clsx';
 import { type RefObject, type UIEventHandler, useCallback, useLayoutEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { getRouteThread } from '@/renderer/core/paths';
-import { ScrollContainer, useTimeout } from '@/renderer/ui';
+import { getRouteThread, inboxEventPath } from '@/renderer/core/paths';
+import { useGuardedNavigate } from '@/renderer/store';
+import { ScrollContainer, useLatestCallback, useTimeout } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { EventRetentionHint } from '../EventRetentionHint';
 import { isRowOfThread } from '../page/useThreadKeeping';
@@ -36,6 +37,14 @@ export function VirtualRows({
 }: VirtualRowsProps) {
   const thread = getRouteThread(useLocation().pathname);
   const isCurrent = (row: GroupedInboxEvent) => !!thread && isRowOfThread(row, thread);
+  const navigate = useGuardedNavigate();
+  // The navigation changes with every dialog; rows that had it themselves would all be drawn again.
+  const open = useLatestCallback((row: GroupedInboxEvent, contactId: string | undefined) => {
+    onRowOpened(row.id);
+    // As a link does, so that going back leads elsewhere.
+    const options = { replace: isCurrent(row) };
+    navigate(inboxEventPath(channelId, row.id, row.e164Number, contactId), true, options);
+  });
   const hasActiveCall = rows[0]?.type === 'activeCall';
   const isLaidOut = useIsLaidOut(scrollRef);
   const virtualizer = useVirtualizer({
@@ -88,12 +97,7 @@ export function VirtualRows({
               data-current={isCurrent(row) || undefined}
               data-list-item-inbox-event-testid={row.id}
             >
-              <InboxEventListItem
-                row={row}
-                channelId={channelId}
-                isCurrent={isCurrent(row)}
-                onOpened={onRowOpened}
-              />
+              <InboxEventListItem row={row} channelId={channelId} isCurrent={isCurrent(row)} onOpen={open} />
             </li>
           ))}
         {hasRetentionHint && (

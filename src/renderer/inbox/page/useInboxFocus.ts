@@ -8,6 +8,7 @@ import {
   setFocusRequest,
   useEscapeFocusRestore,
   useEscapeToCurrentNavItem,
+  useLatestCallback,
 } from '@/renderer/ui';
 import { useFocusRescue } from './useFocusRescue';
 
@@ -47,10 +48,10 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
     if (document.activeElement === document.body) (findRow() ?? listRef.current)?.focus();
   });
 
-  const backToList = useCallback(() => {
+  const backToList = useLatestCallback(() => {
     isReturningToList.current = true;
     navigate(routePaths.inbox(channelId), true, { replace: true });
-  }, [navigate, channelId]);
+  });
 
   const onThreadKeyDown = useEscapeFocusRestore({
     getTrigger: findRow,

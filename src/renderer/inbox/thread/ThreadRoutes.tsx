@@ -53,7 +53,7 @@ function AnonymousThreadRoute({ id: _eventId, ...view }: RouteProps) {
 function ContactThreadRoute({ id, ...view }: RouteProps) {
   const { contact, isLoading } = useContactById(id);
   const replacePage = useReplacePage();
-  const phoneNumbers = contact?.phoneNumbers.map(({ e164 }) => e164) ?? [];
+  const phoneNumbers = useMemo(() => contact?.phoneNumbers.map(({ e164 }) => e164) ?? [], [contact]);
   const [firstNumber, setFirstNumber] = useState<string>();
   if (contact && phoneNumbers[0] !== firstNumber) setFirstNumber(phoneNumbers[0]);
 
@@ -103,5 +103,6 @@ function NumberThreadRoute({ id: number, ...view }: RouteProps) {
     if (contactId) showContact(contactId);
   }, [contactId]);
 
-  return <ThreadView {...view} phoneNumbers={[number]} />;
+  const phoneNumbers = useMemo(() => [number], [number]);
+  return <ThreadView {...view} phoneNumbers={phoneNumbers} />;
 }

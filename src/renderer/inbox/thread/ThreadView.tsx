@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { k, t } from '@/i18n';
 import { ThreadEmptyIllustration } from '@/renderer/assets/illustrations';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
@@ -25,7 +26,7 @@ type ThreadViewProps = {
 };
 
 /** All calls with one contact or number in one channel, newest first. */
-export function ThreadView({
+export const ThreadView = memo(function ThreadView({
   channelId,
   contact,
   phoneNumbers,
@@ -72,7 +73,7 @@ export function ThreadView({
       </div>
     </div>
   );
-}
+});
 
 function DayHeader({ day }: { day: number }) {
   const locale = useCurrentUser().getLocale();

@@ -29,16 +29,20 @@ class CallMediaHandler extends Web.SessionDescriptionHandler {
     return isFirstOffer ? this.#offer(connection, options) : super.getDescription(options, modifiers);
   }
 
-  /** ICE gathering runs while the microphone opens, which takes as long. */
+  /** The microphone, which takes longest, is asked for first; ICE gathering runs while it opens. */
   async #offer(
     connection: RTCPeerConnection,
     options?: Web.SessionDescriptionHandlerOptions,
   ): Promise<BodyAndContentType> {
-    connection.addTransceiver('audio');
-    const gathered = within(ICE_GATHERING_TIMEOUT_MS, gatherFirstCandidates(connection), () => {});
-    await Promise.all([connection.setLocalDescription(), gathered, this.getLocalMediaStream(options)]);
+    await Promise.all([this.getLocalMediaStream(options), gatherCandidates(connection)]);
     return { body: connection.localDescription?.sdp ?? '', contentType: 'application/sdp' };
   }
+}
+
+async function gatherCandidates(connection: RTCPeerConnection): Promise<void> {
+  connection.addTransceiver('audio');
+  const gathered = within(ICE_GATHERING_TIMEOUT_MS, gatherFirstCandidates(connection), () => {});
+  await Promise.all([connection.setLocalDescription(), gathered]);
 }
 
 async function gatherFirstCandidates(connection: RTCPeerConnection): Promise<void> {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { type LocalStorageKey, localStore } from '@/shared/localStore';
 
 /**
@@ -7,10 +7,13 @@ import { type LocalStorageKey, localStore } from '@/shared/localStore';
  */
 export function useLocalStorageState<T>(key: LocalStorageKey, defaultValue: T): [T, (value: T) => void] {
   const [value, setValue] = useState(() => readStored(key, defaultValue));
-  const store = (next: T) => {
-    setValue(next);
-    localStore.setItem(key, JSON.stringify(next));
-  };
+  const store = useCallback(
+    (next: T) => {
+      setValue(next);
+      localStore.setItem(key, JSON.stringify(next));
+    },
+    [key],
+  );
   return [value, store];
 }
 
