@@ -155,6 +155,21 @@ describe('an administrator on the zel PBX', () => {
     await ai.button('Add dictionary item').click();
     await ai.field('Dictionary item').nth(2).waitFor();
   });
+
+  test('flags that come late make no other feature look like the last one', async () => {
+    const { documents, requests } = ai.service;
+    documents.update(USER, { hasCallTranscription: true, hasCallSummary: true });
+    documents.update('FeatureFlags/lena-brandt', { hasCallHeadline: false, hasSmartAnswers: false });
+    documents.set('ExperimentalFlags/lena-brandt', { hasCallActionItems: true });
+    await ai.open('ai-features');
+    const release = requests.hold('READ ExperimentalFlags');
+    await ai.page.reload();
+    await ai.settings.waitFor();
+    expect(await ai.toggle('Summaries').count()).toBe(0);
+    release();
+    await ai.toggle('Summaries').click();
+    await ai.stored(USER).toMatchObject({ hasCallSummary: false, hasCallTranscription: true });
+  });
 });
 
 describe('an administrator on the classic PBX', () => {

@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
 import { k, t, translateWithNodes } from '@/i18n';
 import { getWebAddress } from '@/renderer/core/paths';
-import { useSmartAnswersSets } from '@/renderer/store';
+import { useExperimentalFlags, useSmartAnswersSets } from '@/renderer/store';
 import {
   AiBadge,
   Badge,
@@ -10,6 +10,7 @@ import {
   ExternalTextLink,
   SettingsCard,
   SettingsPageFrame,
+  Spinner,
 } from '@/renderer/ui';
 import { PrivacyPolicyLink } from '../consent/PrivacyPolicyLink';
 import { LlmProviderSelect } from '../provider/LlmProviderSelect';
@@ -17,12 +18,17 @@ import { AiQuotaBanner } from '../quota/AiQuotaBanner';
 import { useAiQuota } from '../quota/useAiQuota';
 import { BetaBadge } from '../shared/BetaBadge';
 import { AiFeatureRow } from './AiFeatureRow';
+import styles from './AiFeatureRow.module.css';
 import { type AiFeatureDefinition, aiBetaFeatures, aiMainFeatures } from './aiFeatures';
 import { useAiFlags } from './aiFlags';
 import { useAiFeatureSwitch } from './useAiFeatureSwitch';
 import { useIsFeatureOffered } from './useIsFeatureOffered';
 
-export function AiFeaturesSettingsPage() {
+/** Before all flags are known, what is on could look off, and another switch seem the last that needs transcripts. */
+export const AiFeaturesSettingsPage = () =>
+  useExperimentalFlags().loading ? <Spinner className={styles.loading} /> : <AiFeatures />;
+
+function AiFeatures() {
   const flags = useAiFlags();
   const { sets, setsStatus } = useSmartAnswersSets();
   const hasNoQuestions = setsStatus === 'loaded' && sets.every(({ questions }) => questions.length === 0);

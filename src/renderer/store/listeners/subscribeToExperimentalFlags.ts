@@ -2,7 +2,7 @@ import { appLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
 import { ExperimentalFlagsDocumentSchema } from '@/renderer/data';
 import type { AppDispatch } from '../rootReducer';
-import { updateExperimentalFlags } from '../slices/experimentalFlagsSlice';
+import { confirmExperimentalFlags, updateExperimentalFlags } from '../slices/experimentalFlagsSlice';
 import { subscribeToDocument } from './subscribeToDocument';
 
 export const subscribeToExperimentalFlags = (dispatch: AppDispatch, uid: string): (() => void) =>
@@ -12,5 +12,9 @@ export const subscribeToExperimentalFlags = (dispatch: AppDispatch, uid: string)
     describeInvalid: (id) => `ExperimentalFlags ${id} has invalid format`,
     errorText: 'Could not subscribe to Experimental Flags in Firestore',
     onUpdate: (flags) => dispatch(updateExperimentalFlags(flags)),
-    onMissing: () => appLogger.info('no experimental flags found'),
+    onMissing: () => {
+      appLogger.info('no experimental flags found');
+      dispatch(confirmExperimentalFlags());
+    },
+    onInvalid: () => dispatch(confirmExperimentalFlags()),
   });

@@ -11,16 +11,25 @@ const FLAGS = ExperimentalFlagsDocumentSchema.keyof().exclude([
   'hasPopoutCallWindow',
 ]).options;
 
-type ExperimentalFlagsState = Record<(typeof FLAGS)[number], boolean>;
+type ExperimentalFlagsState = Record<(typeof FLAGS)[number], boolean> & {
+  /** Until it is known what the document says, and whether there is one. */
+  loading: boolean;
+};
 
 const experimentalFlagsSlice = createSlice({
   name: 'experimental-flags',
-  initialState: fillFlags(FLAGS, false) as ExperimentalFlagsState,
+  initialState: { ...fillFlags(FLAGS, false), loading: true } as ExperimentalFlagsState,
   reducers: {
-    updateExperimentalFlags: (_state, { payload }: PayloadAction<ExperimentalFlagsDocument>) =>
-      pickFlags(FLAGS, payload),
+    updateExperimentalFlags: (_state, { payload }: PayloadAction<ExperimentalFlagsDocument>) => ({
+      ...pickFlags(FLAGS, payload),
+      loading: false,
+    }),
+    /** There is no other document: the flags stay as they are. */
+    confirmExperimentalFlags(state) {
+      state.loading = false;
+    },
   },
 });
 
 export const experimentalFlagsReducer = experimentalFlagsSlice.reducer;
-export const { updateExperimentalFlags } = experimentalFlagsSlice.actions;
+export const { updateExperimentalFlags, confirmExperimentalFlags } = experimentalFlagsSlice.actions;
