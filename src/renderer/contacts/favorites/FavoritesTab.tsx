@@ -13,7 +13,7 @@ import { Button, ButtonSize, ButtonType, ScrollContainer } from '@/renderer/ui';
 import { ContactCallButton } from '../rows/ContactCallButton';
 import { ContactProfile } from '../rows/ContactProfile';
 import rowStyles from '../rows/contactRow.module.css';
-import { FavoriteRow } from './FavoriteRow';
+import { FavoriteContactRow } from './FavoriteContactRow';
 import { FavoritesEmptyState } from './FavoritesEmptyState';
 import styles from './FavoritesTab.module.css';
 import { useSortedFavorites } from './useSortedFavorites';
@@ -29,9 +29,9 @@ export function FavoritesTab() {
       <ul aria-label={t(k.home_title_favorites)}>
         {favorites.map((favorite) => (
           <li key={favorite.id} className={styles.item}>
-            <FavoriteRow favorite={favorite} avatarSize="small">
+            <FavoriteContactRow favorite={favorite} avatarSize="small">
               {(contact) => <FavoriteListItem favorite={favorite} contact={contact} />}
-            </FavoriteRow>
+            </FavoriteContactRow>
           </li>
         ))}
       </ul>

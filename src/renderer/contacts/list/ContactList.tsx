@@ -8,8 +8,8 @@ import { CrmErrorState } from '../CrmErrorState';
 import { ContactRowSkeleton } from '../rows/ContactRowSkeleton';
 import { startContactCreation } from '../startContactCreation';
 import styles from './ContactList.module.css';
+import { ContactListRows } from './ContactListRows';
 import { useBrowsedContacts, useFoundContacts } from './useContactList';
-import { VirtualContactRows } from './VirtualContactRows';
 
 const MIN_SEARCH_LENGTH = 3;
 const SKELETON_ROWS = Array.from({ length: 15 }, (_, index) => index);
@@ -52,7 +52,7 @@ export function ContactList({ scope, text, onClearSearch }: ContactListProps) {
         />
       )}
       {/* Each search starts at its best hit. */}
-      <VirtualContactRows key={query} rows={rows} {...list} />
+      <ContactListRows key={query} rows={rows} {...list} />
     </>
   );
 }

@@ -6,7 +6,7 @@ import { favoriteScopeFilter, useCurrentUser } from '@/renderer/store';
 import { useSortedFavorites } from '../favorites/useSortedFavorites';
 import { useContactSearchQuery } from '../search/useContactSearchQuery';
 import { useContactPages } from '../useContactPages';
-import { buildContactListRows, buildContactSearchRows, type ContactListRow } from './contactListRows';
+import { buildContactListRows, buildContactSearchRows, type ContactListRow } from './buildContactListRows';
 
 export type ContactListState = {
   rows: ContactListRow[];

@@ -3,13 +3,13 @@ import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers
 import { getRouteChannelId, PERSONAL_CHANNEL_ROUTE_ID } from '@/renderer/core/paths';
 import type { ChannelDocument } from '@/renderer/data';
 
-export type ChannelIcon = { type: 'personal' | 'default'; icon: string };
+export type ChannelIconInfo = { type: 'personal' | 'default'; icon: string };
 /** A line of the account, with its numbers in the form with "+". */
 export type Channel = ChannelDocument & {
   id: string;
   /** The name in the interface language. */
   getName(): string;
-  getIcon(): ChannelIcon;
+  getIcon(): ChannelIconInfo;
 };
 
 type ChannelKind = Pick<ChannelDocument, 'type' | 'channelType'> | null | undefined;

@@ -3,7 +3,7 @@ import { localizePhoneNumber, normalizeStoredPhoneNumber } from '@/renderer/core
 import type { PhoneState } from '@/renderer/data';
 import type { ChannelSettings } from '../slices/accountSlice';
 import type { Phone } from '../slices/phonesSlice';
-import type { Channel, ChannelIcon } from './channels';
+import type { Channel, ChannelIconInfo } from './channels';
 
 /** The id of the option that hides the number. */
 export const anonymousCallerId = 'anonymous';
@@ -111,7 +111,7 @@ export type SenderNumberOption = {
   channelId: string;
   displayValue: string;
   displayLabel: string;
-  displayIcon: ChannelIcon;
+  displayIcon: ChannelIconInfo;
   phoneNumber: string;
 };
 

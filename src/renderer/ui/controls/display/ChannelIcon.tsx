@@ -1,11 +1,11 @@
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
-import type { ChannelIcon as ChannelIconDescriptor } from '@/renderer/store';
+import type { ChannelIconInfo } from '@/renderer/store';
 import styles from './ChannelIcon.module.css';
 
 type ChannelIconProps = {
-  icon?: ChannelIconDescriptor;
+  icon?: ChannelIconInfo;
   isLocked?: boolean;
   hasBackground?: boolean;
   isActive?: boolean;
@@ -20,7 +20,7 @@ export function ChannelIcon({ icon, isLocked, hasBackground = true, isActive, cl
   );
 }
 
-function getContent(icon?: ChannelIconDescriptor, isLocked?: boolean, isActive?: boolean): ReactNode {
+function getContent(icon?: ChannelIconInfo, isLocked?: boolean, isActive?: boolean): ReactNode {
   if (isLocked) return <SolidIcons.Lock size={12} />;
   if (icon?.type !== 'personal') return icon?.icon;
   return isActive ? <SolidIcons.Inbox /> : <Icons.Inbox />;

@@ -9,7 +9,7 @@ import styles from '../rows/contactRow.module.css';
 import { useContactById } from '../useContactById';
 import { useFavoriteNameBackfill } from './useFavoriteNameBackfill';
 
-type FavoriteRowProps = {
+type FavoriteContactRowProps = {
   favorite: Favorite;
   avatarSize: 'small' | 'xsmall';
   /** For the rows that stand in for the contact, so that the arrow keys can pass them. */
@@ -18,7 +18,12 @@ type FavoriteRowProps = {
 };
 
 /** Loads the contact of a favourite, and stands in for it while it is loading, gone or out of reach. */
-export function FavoriteRow({ favorite, avatarSize, isFocused = false, children }: FavoriteRowProps) {
+export function FavoriteContactRow({
+  favorite,
+  avatarSize,
+  isFocused = false,
+  children,
+}: FavoriteContactRowProps) {
   const { contact, isMissing, error, reload } = useContactById(favorite.contactId);
   useFavoriteNameBackfill(favorite, contact);
   const row = useFocusWhen<HTMLButtonElement>(isFocused && (isMissing || !!error));

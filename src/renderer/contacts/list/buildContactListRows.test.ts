@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { toContact } from '@/renderer/core/crm/toContact';
 import type { DorixContact } from '@/renderer/data';
-import { buildContactListRows } from './contactListRows';
+import { buildContactListRows } from './buildContactListRows';
 
 const CONTACTS = [
   { id: 'ida', firstName: 'Ida', lastName: 'Berg' },

@@ -2,22 +2,22 @@ import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/rea
 import { memo, useCallback, useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { ScrollContainer, Spinner, useListKeyboardFocus } from '@/renderer/ui';
-import { FavoriteRow } from '../favorites/FavoriteRow';
+import { FavoriteContactRow } from '../favorites/FavoriteContactRow';
 import { FavoriteStar } from '../favorites/FavoriteStar';
 import { ContactListItem } from '../rows/ContactListItem';
-import { type ContactListRow, FAVORITES_CHAR } from './contactListRows';
+import { type ContactListRow, FAVORITES_CHAR } from './buildContactListRows';
+import styles from './ContactListRows.module.css';
 import type { ContactListState } from './useContactList';
-import styles from './VirtualContactRows.module.css';
 
 const DIVIDER_HEIGHT = 34;
 const ROW_HEIGHT = 56;
 /** The next page is asked for this many rows before the end. */
 const LOAD_AHEAD = 30;
 
-type VirtualContactRowsProps = Pick<ContactListState, 'rows' | 'loadMore' | 'isLoadingMore' | 'onChoose'>;
+type ContactListRowsProps = Pick<ContactListState, 'rows' | 'loadMore' | 'isLoadingMore' | 'onChoose'>;
 
 /** Builds only the rows in view, however many are loaded. */
-export function VirtualContactRows({ rows, loadMore, isLoadingMore, onChoose }: VirtualContactRowsProps) {
+export function ContactListRows({ rows, loadMore, isLoadingMore, onChoose }: ContactListRowsProps) {
   const scroller = useRef<HTMLDivElement>(null);
   const { focusIndex, setFocusedKey, resetFocusIndex } = useListKeyboardFocus(
     rows,
@@ -100,9 +100,9 @@ const Row = memo(function Row({ row, isFocused, onChoose }: RowProps) {
       );
     case 'Favorites':
       return (
-        <FavoriteRow favorite={row.favorite} avatarSize="xsmall" isFocused={isFocused}>
+        <FavoriteContactRow favorite={row.favorite} avatarSize="xsmall" isFocused={isFocused}>
           {(contact) => <ContactListItem contact={contact} isFocused={isFocused} />}
-        </FavoriteRow>
+        </FavoriteContactRow>
       );
     case 'Spacer':
       return null;
