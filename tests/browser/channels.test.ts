@@ -109,8 +109,14 @@ describe('on the zel PBX', () => {
     expect(await note.inputValue()).toBe('Lunch');
     expect(await mats.locator('[data-success]').count()).toBe(0);
     for (const end of allow) end();
+    const release = requests.hold(`WRITE ${NORDHAUS}/webusers`);
     await note.press('Enter');
+    // Typed while the note is on its way.
+    await note.pressSequentially(' until 2');
+    release();
     await member(lena, 'Mats Olsen', 'Available').getByLabel('Lunch', { exact: true }).waitFor();
+    await mats.locator('[data-avatarmenu]').getByLabel('Lunch', { exact: true }).waitFor();
+    expect(await note.inputValue()).toBe('Lunch until 2');
     await mats.keyboard.press('Escape');
   });
 

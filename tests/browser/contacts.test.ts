@@ -185,17 +185,18 @@ test("a caller's number is added to a contact, and the running call shows the na
   await page.keyboard.press('Enter');
 
   await textbox('Organization').fill('');
-  // What a colleague changes meanwhile doesn't overwrite a touched form.
-  const requests = sent('/pendrel/contacts.get').length;
-  service.pendrel.bookOf(NORDHAUS.accountId).find('HUBSPOT', 'abroad').organization = 'Changed';
+  // What a colleague changes meanwhile overwrites no touched field, and isn't overwritten by the others.
+  const contact = service.pendrel.bookOf(NORDHAUS.accountId).find('HUBSPOT', 'abroad');
+  Object.assign(contact, { organization: 'Changed', email: 'changed@example.com' });
   reportChange();
-  await expect.poll(() => sent('/pendrel/contacts.get').length).toBeGreaterThan(requests);
+  await expect.poll(() => textbox('E-Mail').inputValue()).toBe('changed@example.com');
   await button('Save').click();
   await panel().getByText('+1 415 555 0171').waitFor();
   expect(sent('POST /pendrel/contacts.update').at(-1)).toMatchObject({
     contactId: 'abroad',
     data: {
       organization: '',
+      email: 'changed@example.com',
       phoneNumbers: [
         { label: 'WORK', phoneNumber: '+14155550171' },
         { label: 'MOBILE', phoneNumber: '+494055512399' },
@@ -211,7 +212,12 @@ test('a renamed favourite moves to its new place, and the omnibar knows the name
   await chooseFromMenu('Edit contact');
   await textbox('First Name').fill('Aa');
   await textbox('Last Name').fill('Erster');
+  const release = app.service.requests.hold('POST /pendrel/contacts.update');
   await button('Save').click();
+  await page.keyboard.press('Escape');
+  await panel().getByText('Georg Winkler').waitFor();
+  release();
+  await panel().getByText('Aa Erster').waitFor();
   await expect.poll(() => row(/./).textContent()).toContain('Aa Erster');
   await page.getByRole('button', { name: /Start call/ }).click();
   await page.getByRole('option', { name: /Aa Erster/ }).waitFor();

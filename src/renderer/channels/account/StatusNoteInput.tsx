@@ -30,9 +30,13 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
   const [isMarkedSaved, setIsMarkedSaved] = useState(false);
   useTimeout(() => setIsMarkedSaved(false), isMarkedSaved ? SAVED_MARK_MS : null);
 
-  // What is typed gives way to the stored note whenever that changes.
+  // What is typed gives way to a note from elsewhere, but not to the one that was just sent from here.
   const [draft, setDraft] = useState<{ text: string; over: string | null }>();
-  if (draft && draft.over !== storedNote) setDraft(undefined);
+  const [sentNote, setSentNote] = useState<string>();
+  if (draft && draft.over !== storedNote) {
+    const isOwn = storedNote === sentNote && draft.text !== storedNote;
+    setDraft(isOwn ? { ...draft, over: storedNote } : undefined);
+  }
   const text = draft?.text ?? storedNote ?? '';
 
   function type(typed: string) {
@@ -43,6 +47,7 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
   }
 
   async function save(note: string) {
+    setSentNote(note);
     if (!(await run(() => writeStatusNote(accountId, webUserId, note)))) {
       // What was typed can be sent again; a note that couldn't be taken away is still there for the others.
       if (!note) setDraft(undefined);
@@ -88,7 +93,7 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
       )}
       {(text !== storedNote || isMarkedSaved) && (
         <SuccessCheckIcon
-          isSuccess={isMarkedSaved}
+          isSuccess={isMarkedSaved && text === sentNote}
           icon={<ShortcutHint combination={[Keys.enter]} variant="secondary" interactive={false} />}
         />
       )}

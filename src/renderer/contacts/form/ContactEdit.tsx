@@ -29,8 +29,8 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
   const dispatch = useAppDispatch();
   const { supportedIntegrations } = useIntegrationsState();
   const { contact, isMissing, error, reload } = useContactById(id);
-  // Until the user changes something, the form follows the contact.
-  const [changedValues, setChangedValues] = useState<ContactFormValues>();
+  // A field that the user hasn't touched follows the contact, which colleagues may change meanwhile.
+  const [changes, setChanges] = useState<Partial<ContactFormValues>>({});
   const { isSaving, takenEmail, save } = useContactSaving({ other: k.contactDetail_notification_error });
   const cancel = () =>
     void dispatch(
@@ -52,8 +52,10 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
   const integration = contact && findIntegrationByName(supportedIntegrations, contact.source);
   if (!contact || !integration) return <ContactDetailSkeleton />;
 
-  const values =
-    changedValues ?? valuesOfContact(contact, integration, user.getPhoneNumberRegion(), newPhoneNumber);
+  const values = {
+    ...valuesOfContact(contact, integration, user.getPhoneNumberRegion(), newPhoneNumber),
+    ...changes,
+  };
   const update = async () => {
     const fields = toContactFields(values, integration, '');
     const saved = await integrationPlatformService.updateContact(integration, fields, contact);
@@ -67,7 +69,7 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
       integration={integration}
       values={values}
       takenEmail={takenEmail}
-      onChange={setChangedValues}
+      onChange={(changed) => setChanges({ ...changes, ...findChanges(values, changed) })}
       startsAtLastNumber={!!newPhoneNumber}
       isSaving={isSaving}
       onSubmit={() => void save(values, integration, update)}
@@ -75,3 +77,8 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
     />
   );
 }
+
+const findChanges = (values: ContactFormValues, changed: ContactFormValues): Partial<ContactFormValues> =>
+  Object.fromEntries(
+    Object.entries(changed).filter(([field, value]) => value !== values[field as keyof ContactFormValues]),
+  );

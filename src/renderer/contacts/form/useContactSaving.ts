@@ -4,7 +4,7 @@ import { k, type TranslationEntry, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPlatformErrorType } from '@/renderer/core/crm/platformErrors';
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
-import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
+import { type AppDispatch, type RootState, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import { NotificationTone, useIsMounted, useSnackbar } from '@/renderer/ui';
 import { contactQuery } from '../useContactById';
 import { replaceInContactPages } from '../useContactPages';
@@ -42,7 +42,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
       // The CRM reports the change later; an edit that follows at once must not start from the old fields.
       client.setQueryData(contactQuery([integration], contact.id).queryKey, contact);
       replaceInContactPages(client, contact.id, contact);
-      if (isMounted()) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
+      dispatch(showSavedContact(contact, isMounted()));
     } catch (error) {
       const type = getPlatformErrorType(error) ?? 'other';
       if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);
@@ -53,3 +53,11 @@ export function useContactSaving(failureTexts: FailureTexts) {
   }
   return { isSaving, takenEmail, save };
 }
+
+/** In place of the form, or of the contact's old fields when the user has gone back to those meanwhile. */
+const showSavedContact =
+  (contact: ContactRecord, isFormOpen: boolean) => (dispatch: AppDispatch, getState: () => RootState) => {
+    const open = getState().slideover.currentSlideover;
+    const isShown = open?.type === 'contactDetail' && open.params.contact.id === contact.id;
+    if (isFormOpen || isShown) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
+  };
