@@ -56,7 +56,10 @@ function useCallerId(channel: Channel): { text: string; copyText: string } | und
     return number ? { text: localizePhoneNumber(number, region), copyText: number } : undefined;
   }
   if (lastFetched === null) return undefined;
-  if (!phone) return { text: t(k.channelView_settingsButton_noPhonesSelected_label), copyText: '' };
+  if (!phone) {
+    const text = t(k.channelView_settingsButton_noPhonesSelected_label);
+    return { text, copyText: text };
+  }
   const callerId = localizePhoneNumber(phone.callerId || 'anonymous', region);
   const areAllOffline = phones.every(({ state }) => state === 'UNREGISTER_SUCCESS' || state === 'UNKNOWN');
   return {
