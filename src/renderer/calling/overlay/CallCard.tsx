@@ -24,7 +24,14 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
 
   return (
     <ThemeContext value={DARK}>
-      <section ref={card} className={styles.card} data-theme="dark" aria-label={label} tabIndex={-1}>
+      <section
+        ref={card}
+        className={styles.card}
+        data-theme="dark"
+        data-keeps-focus
+        aria-label={label}
+        tabIndex={-1}
+      >
         <p className="sr-only" role="alert">
           {overlayState === 'callIncoming' && channel ? `${label}: ` : ''}
           {describeCall(call, overlayState, region)}

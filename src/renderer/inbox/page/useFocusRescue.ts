@@ -18,7 +18,9 @@ export function useFocusRescue(takeFocus: () => void): void {
       else focused = null;
     };
     const onFocusIn = ({ target }: FocusEvent) => {
-      if (target instanceof Element && app?.contains(target)) focused = target;
+      if (!(target instanceof Element) || !app?.contains(target)) return;
+      // The call card looks after its own.
+      focused = target.closest('[data-keeps-focus]') ? null : target;
     };
     const onFocusOut = ({ relatedTarget }: FocusEvent) => {
       // Others return the focus in the next frame.
