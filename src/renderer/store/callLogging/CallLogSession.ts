@@ -162,7 +162,7 @@ export class CallLogSession {
     const isRunning = !!establishedAt && !terminatedAt;
     const isDue = this.isPublishing || hasPushFailed || isRunning;
     const push =
-      isDue && crm?.userCanCallLog ? { shouldIncludeSummary: crm.shouldIncludeSummary } : undefined;
+      isDue && crm?.userCanCallLog ? { shouldIncludeSummary: this.#shouldIncludeSummary() } : undefined;
     const built = this.#buildTask(this.#isReviewed || !isDue);
     const task = built && { ...built, requestedAt: this.#taskRequestedAt };
     const changes = { ...this.#draft.unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
@@ -306,18 +306,25 @@ export class CallLogSession {
 
   async #publishDraft(): Promise<void> {
     const { crm, selectedEntities } = this.#state;
+    const shouldIncludeSummary = this.#shouldIncludeSummary();
     if (this.#isReviewed) {
       // The same user may have logged the call with its default records on another computer meanwhile.
       if (crm?.userCanCallLog) this.#draft.change({ integrationEntities: selectedEntities });
-      const shouldIncludeSummary = selectedEntities.length > 0 && crm?.shouldIncludeSummary;
       await this.#draft.push({ callInfo: await readCallInfo(this.identifier), shouldIncludeSummary });
     } else if (crm?.userCanCallLog) {
-      const { shouldIncludeSummary } = crm;
       await this.#draft.push({ integrationEntities: selectedEntities, shouldIncludeSummary });
     } else {
       return this.#draft.flush();
     }
     this.#logger.log('CallLog Session published');
+  }
+
+  /** The log's own menu leads to this setting, so by the end of a review it may have changed. */
+  #shouldIncludeSummary(): boolean {
+    const { crm, selectedEntities } = this.#state;
+    const source = selectedEntities[0]?.source;
+    const profile = this.#isReviewed ? source && this.#getCrmProfile(source) : crm;
+    return !!profile && profile.shouldIncludeSummary;
   }
 
   /** None when there is no task to create. */

@@ -296,6 +296,13 @@ describe('a review', () => {
     },
   );
 
+  test('includes the summary as the settings say at its end, not as they did when the call began', async () => {
+    await startReview('s1');
+    callLogSessionManager.setUserSettings({ integrationConfiguration: {} });
+    await press('s1');
+    expect(platform.pushesOf('s1')).toEqual([expect.not.objectContaining({ shouldIncludeSummary: true })]);
+  });
+
   test('asks before another view takes its place, and stays if the user goes on editing', async () => {
     await startReview('s1');
     open(contactForm);
