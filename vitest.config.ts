@@ -21,8 +21,8 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
-      // A browser test keeps about two cores busy, and its audio runs in real time however slow the machine is.
-      maxWorkers: '60%',
+      // Most of a browser test is waiting for what takes its time, such as a call.
+      maxWorkers: '85%',
       sequence: { sequencer: SlowOnesFirst },
       projects: [
         project('unit', ['src/**/*.test.{ts,tsx}'], {

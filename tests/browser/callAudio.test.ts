@@ -1,7 +1,7 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
-import { ensureChromium } from './chromium';
+import { launchBrowser } from './chromium';
 import { servePage } from './servePage';
 
 let service: Service;
@@ -13,15 +13,7 @@ beforeAll(async () => {
     port: 0,
     frontEnd: await servePage(new URL('callAudio/page.ts', import.meta.url)),
   });
-  browser = await chromium.launch({
-    executablePath: ensureChromium(),
-    args: [
-      '--no-sandbox',
-      '--use-fake-ui-for-media-stream',
-      '--use-fake-device-for-media-stream',
-      '--autoplay-policy=no-user-gesture-required',
-    ],
-  });
+  browser = await launchBrowser();
   page = await browser.newPage({ permissions: ['microphone'] });
   await page.addInitScript('globalThis.__name = (value) => value');
   await page.goto(service.url);

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
 import { TRIAL_NUMBERS } from '@/service/pbx';
 import { servePage } from './servePage';
-import { launchBrowser, Softphone } from './sipCalls/Softphone';
+import { launchPhones, Softphone } from './sipCalls/Softphone';
 
 let service: Service;
 let browser: Browser;
@@ -13,7 +13,7 @@ beforeAll(async () => {
     port: 0,
     frontEnd: await servePage(new URL('sipCalls/page.ts', import.meta.url)),
   });
-  browser = await launchBrowser();
+  browser = await launchPhones();
 });
 
 afterAll(async () => {

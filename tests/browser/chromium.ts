@@ -1,4 +1,5 @@
 import { spawnSync } from 'node:child_process';
+import { type Browser, chromium } from 'playwright-core';
 import { findChromium } from '@/main/host/findChromium';
 import { findProgram } from '@/main/utils/findProgram';
 
@@ -22,6 +23,37 @@ export function ensureChromium(): string {
     throw new Error('The browser tests need Chromium on the PATH, e.g. by "apt install chromium".');
   return installed;
 }
+
+const FLAGS = [
+  '--no-sandbox',
+  // Takes the place of Playwright's own list. The first two are pages behind the address bar, which keep a core busy.
+  `--disable-features=${[
+    'WebUIOmniboxPopup',
+    'WebUIOmniboxAimPopup',
+    'AimEnabled',
+    'AvoidUnnecessaryBeforeUnloadCheckSync',
+    'AvoidCorsURLLoaderRestartOnRedirect',
+    'DestroyProfileOnBrowserClose',
+    'HttpsFirstBalancedModeAutoEnable',
+    'HttpsUpgrades',
+    'MediaRouter',
+    'NetworkTimeServiceQuerying',
+    'OptimizationHints',
+    'PaintHolding',
+    'PreconnectToSearch',
+    'ThirdPartyStoragePartitioning',
+    'Translate',
+  ]}`,
+  '--use-fake-ui-for-media-stream',
+  '--use-fake-device-for-media-stream',
+  // Without it a machine that has no network at all gathers no ICE candidates.
+  '--allow-loopback-in-peer-connection',
+  '--autoplay-policy=no-user-gesture-required',
+];
+
+/** With a microphone that beeps. Further flags come last and win. */
+export const launchBrowser = (flags: string[] = []): Promise<Browser> =>
+  chromium.launch({ executablePath: ensureChromium(), args: [...FLAGS, ...flags] });
 
 /** The programs of a small desktop, each with its Debian package. */
 const DESKTOP_PROGRAMS = {

@@ -4,7 +4,7 @@ import { type Service, startService } from '@/service';
 import { TRIAL_NUMBERS } from '@/service/pbx';
 import { servePage } from './servePage';
 import { expectSilence, expectSound, SILENCE } from './sipCalls/expectSound';
-import { launchBrowser, Softphone } from './sipCalls/Softphone';
+import { launchPhones, Softphone } from './sipCalls/Softphone';
 
 const PAGE = new URL('sipCalls/page.ts', import.meta.url);
 const CALL = '/gateway/call';
@@ -17,7 +17,7 @@ let emily: Softphone;
 
 beforeAll(async () => {
   service = await startService({ port: 0, frontEnd: await servePage(PAGE) });
-  browser = await launchBrowser();
+  browser = await launchPhones();
   emily = await Softphone.open(browser, service, 'w201');
 });
 

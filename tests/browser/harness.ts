@@ -1,7 +1,7 @@
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { type Service, type ServiceOptions, startService } from '@/service';
 import { ANNOUNCEMENTS } from '@/service/demo/news';
-import { ensureChromium } from './chromium';
+import { launchBrowser } from './chromium';
 import { setPermissions } from './settings/setPermissions';
 
 export interface AppOptions {
@@ -30,14 +30,6 @@ export interface RunningApp {
   close(): Promise<void>;
 }
 
-const FLAGS = [
-  '--no-sandbox',
-  '--use-fake-ui-for-media-stream',
-  '--use-fake-device-for-media-stream',
-  '--allow-loopback-in-peer-connection',
-  '--autoplay-policy=no-user-gesture-required',
-];
-
 export const LENA = 'Lena Brandt';
 /** Her company still has the classic PBX. */
 export const EMILY = 'Emily Carter';
@@ -60,8 +52,7 @@ export const fillStorage = (context: BrowserContext, values: Record<string, stri
 export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   const { user = LENA, signIn = true, theme = 'light', language = 'EN', port = 0 } = options;
   const service = await startService({ port, ...options.service });
-  const args = [...FLAGS, ...(options.browserFlags?.(service) ?? [])];
-  const browser = await chromium.launch({ executablePath: ensureChromium(), args });
+  const browser = await launchBrowser(options.browserFlags?.(service));
   const context = await browser.newContext({
     viewport: { width: 1440, height: 900 },
     colorScheme: theme,

@@ -8,7 +8,7 @@ import { createTone } from '@/service/pbx/audio/tones';
 import type { DiallingPhoneLeg, PhoneLeg, RungPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
 import { servePage } from './servePage';
 import { expectSilence, expectSound, SILENCE } from './sipCalls/expectSound';
-import { launchBrowser, Softphone } from './sipCalls/Softphone';
+import { launchPhones, Softphone } from './sipCalls/Softphone';
 
 const PAGE = new URL('sipCalls/page.ts', import.meta.url);
 const API = '/api/v3/zelPBX/client/calls';
@@ -19,7 +19,7 @@ let lena: Softphone;
 
 beforeAll(async () => {
   service = await startService({ port: 0, frontEnd: await servePage(PAGE) });
-  browser = await launchBrowser();
+  browser = await launchPhones();
   lena = await Softphone.open(browser, service, 'w101');
 });
 

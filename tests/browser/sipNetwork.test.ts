@@ -7,7 +7,7 @@ import { type Service, startService } from '@/service';
 import { TRIAL_NUMBERS } from '@/service/pbx';
 import { servePage } from './servePage';
 import { expectSilence, expectSound } from './sipCalls/expectSound';
-import { launchBrowser, Softphone } from './sipCalls/Softphone';
+import { launchPhones, Softphone } from './sipCalls/Softphone';
 
 const PAGE = new URL('sipCalls/page.ts', import.meta.url);
 /** The SIP passwords stem from a secret that is kept with the sign-ins. */
@@ -19,7 +19,7 @@ let lena: Softphone;
 
 beforeAll(async () => {
   service = await startService({ port: 0, keepSignInsIn, frontEnd: await servePage(PAGE) });
-  browser = await launchBrowser();
+  browser = await launchPhones();
   lena = await Softphone.open(browser, service, 'w101');
 });
 

@@ -1,12 +1,12 @@
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { type Service, type ServiceOptions, startService } from '@/service';
-import { ensureChromium } from '../chromium';
+import { launchBrowser } from '../chromium';
 import { servePage } from '../servePage';
 
 /** Pages that hold nothing but the clients of the cloud, and a service that can go away and come back. */
 export async function startCloudPages(options: ServiceOptions = {}) {
   const frontEnd = await servePage(new URL('page.ts', import.meta.url));
-  const browser = await chromium.launch({ executablePath: ensureChromium(), args: ['--no-sandbox'] });
+  const browser = await launchBrowser();
   const context = await browser.newContext();
   await context.addInitScript('globalThis.__name = (value) => value');
   let service: Service = await startService({ ...options, frontEnd, port: 0 });

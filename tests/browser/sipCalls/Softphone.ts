@@ -1,21 +1,11 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { expect, vi } from 'vitest';
 import type { Service } from '@/service';
-import { ensureChromium } from '../chromium';
+import { launchBrowser } from '../chromium';
 import type { PhoneSetup } from './page';
 
-export const launchBrowser = (): Promise<Browser> =>
-  chromium.launch({
-    executablePath: ensureChromium(),
-    args: [
-      '--no-sandbox',
-      '--use-fake-device-for-media-stream=device-count=3',
-      '--use-fake-ui-for-media-stream',
-      '--autoplay-policy=no-user-gesture-required',
-      // Without it a machine that has no network at all gathers no ICE candidates.
-      '--allow-loopback-in-peer-connection',
-    ],
-  });
+/** With microphones to choose from. */
+export const launchPhones = () => launchBrowser(['--use-fake-device-for-media-stream=device-count=3']);
 
 type Phone = Window['phone'];
 type Operation = Parameters<Phone['press']>[0];
