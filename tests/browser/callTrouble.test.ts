@@ -165,6 +165,9 @@ describe('on the zel PBX', () => {
     await answer(zel);
     await transferTo(TRIAL_NUMBERS.ringsForEver);
     await expect.poll(getLines).toEqual(['TARGET']);
+    // One at a time.
+    await transferTo(TRIAL_NUMBERS.echo);
+    await expectNotice('The call could not be transferred.');
     await press('Cancel');
     await expect.poll(getLines).toBeUndefined();
     await button('Hold').waitFor();

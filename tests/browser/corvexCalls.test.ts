@@ -194,6 +194,29 @@ describe('incoming calls', () => {
     await emily.hangUp();
   });
 
+  test.each(['accept', 'hold'] as const)(
+    'a hang-up before the answer to “%s” is the last word, and no error',
+    async (operation) => {
+      ring();
+      await emily.waitForState('Ringing');
+      if (operation === 'hold') {
+        await emily.press('accept');
+        await emily.waitForState('Established');
+      }
+      const release = service.requests.hold(`PATCH ${CALL}`);
+      const requests = service.requests.received(`PATCH ${CALL}`).length;
+      const pressed = emily.press(operation);
+      await expect.poll(() => service.requests.received(`PATCH ${CALL}`)).toHaveLength(requests + 1);
+      await emily.press('terminate');
+      release();
+      expect([await pressed, (await getOutcome()).errors]).toEqual([undefined, []]);
+      // The search for somebody to transfer to may still be open.
+      await emily.press('startWarmTransfer', TARGET);
+      expect(await emily.read((phone) => phone.getInfo()?.state)).toMatch(/^Terminat/);
+      await getOutcome();
+    },
+  );
+
   test('a refused acceptance ends the call and is told', async () => {
     const accept = service.requests.refuse(`PATCH ${CALL}`);
     const caller = ring();

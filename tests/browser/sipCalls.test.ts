@@ -184,6 +184,8 @@ describe('incoming calls', () => {
     await lena.waitForState('Ringing');
     caller.hangUp('cancelled');
     await lena.waitForState('Terminated');
+    // The user may decline at the same moment.
+    expect(await lena.press('reject', 'busy')).toBeUndefined();
     expect(
       await lena.read((phone) => [phone.getInfo()?.terminationReason, phone.countOpenMicrophones()]),
     ).toEqual(['CANCELLED', 0]);

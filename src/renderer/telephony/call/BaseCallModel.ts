@@ -14,6 +14,7 @@ import {
   type CallParticipant,
   getIncomingCallSource,
   isInvalidStateChange,
+  isOverForUser,
 } from '../vocabulary';
 import type { CallAudio } from './CallAudio';
 import { CallHold } from './CallHold';
@@ -128,11 +129,11 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
   }
 
   async hold(): Promise<void> {
-    await this.holding.start();
+    await this.whileCallLasts(this.holding.start());
   }
 
   async unhold(): Promise<void> {
-    await this.holding.stop();
+    await this.whileCallLasts(this.holding.stop());
     // Only now is the microphone open again, which the quality report has to know.
     this.notifyChange();
   }
@@ -144,8 +145,9 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
     this.notifyChange();
   }
 
-  startRecording = (userId: string, hasZelPbx: boolean) => this.#recording.start(userId, hasZelPbx);
-  stopRecording = (hasZelPbx: boolean) => this.#recording.stop(hasZelPbx);
+  startRecording = (userId: string, hasZelPbx: boolean) =>
+    this.whileCallLasts(this.#recording.start(userId, hasZelPbx));
+  stopRecording = (hasZelPbx: boolean) => this.whileCallLasts(this.#recording.stop(hasZelPbx));
 
   async toggleAiProcessing(): Promise<void> {
     this.logger.info(`Toggling AI processing for call ${this.id}`);
@@ -181,6 +183,15 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
     this.play(this.#audio.sounds.playRingtone());
     this.setState(CallModelState.Ringing);
     this.startIdleTimeout();
+  }
+
+  /** What the PBX refuses because the call has ended meanwhile is no failure to the user. */
+  protected async whileCallLasts(request: Promise<void>): Promise<void> {
+    try {
+      await request;
+    } catch (error) {
+      if (!isOverForUser(this.state)) throw error;
+    }
   }
 
   protected onHoldChange(): void {

@@ -112,6 +112,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     try {
       await this.#callSession.accept();
     } catch (error) {
+      if (this.getState() !== CallModelState.Establishing) return;
       this.logger.error(`Could not accept call ${this.id}`, error);
       await this.reject(RejectionReason.BUSY).catch(() => {});
       throw new CallError(CallErrorCode.ACCEPT_FAILED, 'Could not accept call', error);
@@ -174,7 +175,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   }
 
   sendDTMF(value: string): void {
-    this.#callSession.sendDTMF(value).catch(this.reportError);
+    this.whileCallLasts(this.#callSession.sendDTMF(value)).catch(this.reportError);
     this.notifyChange();
   }
 

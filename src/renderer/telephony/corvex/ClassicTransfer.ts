@@ -7,6 +7,7 @@ import {
   CallModelState,
   type CallParticipant,
   type CallTransfer,
+  isOverForUser,
 } from '../vocabulary';
 import type { ClassicCallSession } from './ClassicCallSession';
 
@@ -53,6 +54,7 @@ export class ClassicTransfer {
     callLogger.info('Starting warm transfer', { callId: id, callee: number });
     try {
       await this.#call.unhold();
+      if (isOverForUser(this.#call.getState())) throw new Error('The call has ended');
       const { transferId, targetNumber } = this.#session.prepareTransfer(number);
       const started = this.#session.startTransfer(transferId, targetNumber);
       // Tells the screens, which now have to find the transfer.

@@ -194,6 +194,15 @@ describe('incoming calls', () => {
     expect(callIds()).toEqual(['second']);
   });
 
+  test('a caller who gives up while the call before is put away never rings', async () => {
+    await pbx.rings('first');
+    pbx.hangsUp('first');
+    const ringing = pbx.rings('second');
+    pbx.hangsUp('second');
+    await ringing;
+    expect(callIds()).toEqual([]);
+  });
+
   test.each([
     { onPhoneNumber: PERSONAL_NUMBER, shownForMs: 2300 },
     { onPhoneNumber: SHARED_NUMBER, shownForMs: 0 },

@@ -19,7 +19,7 @@ import type {
   SessionConnectionStatus,
 } from '../contracts';
 import { ParticipantContactModel } from '../participantContacts/ParticipantContactModel';
-import { CallError, CallErrorCode, isCallElsewhereState } from '../vocabulary';
+import { CallError, CallErrorCode, isCallElsewhereState, isOverForUser } from '../vocabulary';
 import { CallEngineHost, type CreateEngine } from './CallEngineHost';
 import { CallSessions, type ManagedCall } from './CallSessions';
 import { getCallAudioChoice } from './callAudioChoice';
@@ -199,8 +199,10 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
         logger.warn('Could not reject incoming call', error);
       }
     };
-    if (this.#earlyCalls.mustWait && !(await this.#earlyCalls.hold(callId))) return;
-    if (!this.#calls.get(callId)) await this.#calls.cleanupEnded();
+    const makeRoom = async () => {
+      if (!this.#calls.get(callId)) await this.#calls.cleanupEnded();
+    };
+    if (!(await this.#earlyCalls.hold(callId, makeRoom))) return;
     if (this.#calls.get(callId)) {
       logger.info(`Duplicate SIP invite for call ${callId}, rejecting with 480.`);
       // The call service knows both under one id: refusing there would end the call that lives.
@@ -235,7 +237,8 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       await this.#calls.cleanupCall(callId);
       return;
     }
-    if (this.#calls.get(callId)) this.emit('newIncomingCall', callId);
+    // Whoever gave up before it rang doesn't bring the window to the front.
+    if (!isOverForUser(callModel.getState())) this.emit('newIncomingCall', callId);
   }
 
   async #processAccepted({ callId, deviceId }: CallEvent): Promise<void> {

@@ -215,14 +215,14 @@ test.each([
   expect(store.getState().dialog.confirmDialog).toBeFalsy();
 });
 
-test('a call that can’t be accepted from its notification says so', async () => {
+test('a call without a number is notified too, and says so when it can’t be accepted from there', async () => {
   loadAccountChannels(channel('team', 'shared'));
   activeCall = {
     id: 'call',
     direction: 'INCOMING',
     state: 'Ringing',
     channelId: 'team',
-    initialParticipant: { phoneNumber: '+4940555123', contact: null },
+    initialParticipant: { phoneNumber: '', contact: null },
     accept: () => Promise.reject(new CallError(CallErrorCode.ACCEPT_FAILED, 'Refused')),
   } as unknown as CallView;
   const onCallAccepted = vi.spyOn(PlatformBridge.notification, 'onCallAccepted');

@@ -21,7 +21,8 @@ export function useIncomingCallNotification(): void {
   const answer = useEffectEvent(useAnswerCall(activeCall));
 
   useEffect(() => {
-    if (!id || !title || !message) return;
+    // The message is empty when nothing is known of the caller.
+    if (!id || !title || message === null) return;
     const { notification } = PlatformBridge;
     notification.incomingCall({ id, title, message });
     const stopAccept = notification.onCallAccepted(() => answer('accept', id));

@@ -121,7 +121,9 @@ export class CallTransfer {
       .withContext({ transferId })
       .info(`Starting warm transfer for call ${options.id} with sessionId ${sessionId} to ${number}`);
     await this.#call.unhold();
-    if (this.#call.isInvalidState(CallModelState.WarmTransferIniated)) return;
+    if (this.#call.isInvalidState(CallModelState.WarmTransferIniated)) {
+      throw new CallError(CallErrorCode.TRANSFER_FAILED, 'Another transfer runs, or the call has ended');
+    }
     this.participants.join({
       role: 'TARGET',
       phoneNumber: targetNumber,
@@ -179,7 +181,8 @@ export class CallTransfer {
     this.#requestLines(lines, () => this.#session.switchActiveLine(returnToInitial)).catch(
       (error: unknown) => {
         callLogger.error(`Could not switch active line for call ${sessionId}`, error);
-        this.#call.reportError(error);
+        // The user may have left the two, or the PBX ended the transfer.
+        if (this.isRunning) this.#call.reportError(error);
       },
     );
   }

@@ -128,6 +128,8 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   }
 
   async reject(reason: RejectionReason): Promise<void> {
+    // The caller may have given up at the same moment.
+    if (this.isInvalidState(CallModelState.Terminating)) return;
     this.logger.info(`Rejecting call ${this.sessionId} with reason ${reason}`);
     this.terminationReason = reason === RejectionReason.BUSY ? 'BUSY_HERE' : 'DECLINED';
     this.setState(CallModelState.Terminating);
@@ -221,7 +223,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   /** Digits can be PINs and card numbers: the log only gets to know how many there are. */
   async sendDTMF(digits: string): Promise<void> {
     this.logger.info(`sendDTMF called with ${digits.length} digits.`);
-    const request = this.callSession.sendDTMF(digits);
+    const request = this.whileCallLasts(this.callSession.sendDTMF(digits));
     this.notifyChange();
     try {
       await request;
