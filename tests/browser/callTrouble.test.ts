@@ -189,6 +189,15 @@ describe('on the zel PBX', () => {
     });
   });
 
+  test('a target that is chosen when the call has ended is told', async () => {
+    const caller = await answer(zel);
+    await press('Transfer');
+    caller.hangUp();
+    await card().waitFor({ state: 'detached' });
+    await choose(TRIAL_NUMBERS.echo);
+    await expectNotice('The call could not be transferred.');
+  });
+
   test('two refused swaps leave the party shown whom the user hears', async () => {
     await answer(zel);
     await transferTo(TRIAL_NUMBERS.echo);

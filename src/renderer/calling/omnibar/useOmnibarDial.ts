@@ -11,7 +11,7 @@ import {
   useCurrentUser,
 } from '@/renderer/store';
 import { showCallErrorSnackbar, useMultiCall } from '@/renderer/telephony/react';
-import { CallError } from '@/renderer/telephony/vocabulary';
+import { CallError, CallErrorCode } from '@/renderer/telephony/vocabulary';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
 import { resolveDialSender, type SenderOption } from './resolveDialSender';
 import type { OmnibarParams } from './resolveOmnibarParams';
@@ -38,11 +38,16 @@ export function useOmnibarDial(
   const dispatch = useAppDispatch();
   const snackbar = useSnackbar();
 
-  const transfer = (toNumber: string) => {
+  const transfer = async (toNumber: string) => {
     appLogger.info('Starting warm transfer for call');
-    activeCall?.actions
-      .startWarmTransfer(toNumber)
-      .catch((error) => showCallErrorSnackbar(snackbar, CallError.wrapError(error)));
+    try {
+      if (!activeCall) {
+        throw new CallError(CallErrorCode.TRANSFER_FAILED_MISSING_CALL_SESSION, 'The call has ended');
+      }
+      await activeCall.actions.startWarmTransfer(toNumber);
+    } catch (error) {
+      showCallErrorSnackbar(snackbar, CallError.wrapError(error));
+    }
   };
 
   return function dialFromOmnibar(
@@ -50,7 +55,7 @@ export function useOmnibarDial(
     { contact, callTrigger, callStartingPoint = params.callStartingPoint }: DialOptions,
   ) {
     const toNumber = sanitizeDialInput(number);
-    if (params.searchType === 'addParticipant') return transfer(toNumber);
+    if (params.searchType === 'addParticipant') return void transfer(toNumber);
     if (!sender) {
       appLogger.error('could not dial number, no senderNumber');
       snackbar.showSnackbar(t(k.searchDialog_senderNumberSelect_placeholder), NotificationTone.WARNING);
