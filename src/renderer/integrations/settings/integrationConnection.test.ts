@@ -1,6 +1,10 @@
-import { expect, test } from 'vitest';
-import type { IntegrationConfigValue } from '@/renderer/data';
-import { buildIntegrationCredentials, type ConfigValues } from './integrationConnection';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import {
+  configureDorixClient,
+  type IntegrationConfigValue,
+  type SupportedIntegration,
+} from '@/renderer/data';
+import { buildIntegrationCredentials, type ConfigValues, connectIntegration } from './integrationConnection';
 
 test.each<[IntegrationConfigValue[], ConfigValues, object | string]>([
   [['key', 'username'], { username: 'u', key: 'k' }, { key: 'u:k', url: '' }],
@@ -12,4 +16,22 @@ test.each<[IntegrationConfigValue[], ConfigValues, object | string]>([
   const build = () => buildIntegrationCredentials({ configurationValues }, values);
   if (typeof outcome === 'string') expect(build).toThrow(outcome);
   else expect(build()).toEqual(outcome);
+});
+
+test('a consent page that comes too late for the browser to open it is told as a failure', async () => {
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const open = vi.fn();
+  const userActivation = { isActive: true };
+  vi.stubGlobal('open', open);
+  vi.stubGlobal('navigator', { userActivation });
+  vi.stubGlobal('fetch', async () => Response.json({ url: 'https://crm.example/consent' }));
+  configureDorixClient({ baseUrl: 'https://platform.test', headers: async () => ({}) });
+  const crm = { name: 'ZOHO', displayName: 'Zoho', isOAuth: true, configurationValues: [] as string[] };
+  const connect = () => connectIntegration(crm as SupportedIntegration, {}, 'DE');
+
+  await connect();
+  expect(open).toHaveBeenCalledOnce();
+  userActivation.isActive = false;
+  await expect(connect()).rejects.toThrow('Could not connect to Zoho. Please try again.');
+  expect(open).toHaveBeenCalledOnce();
 });

@@ -48,9 +48,13 @@ export async function connectIntegration(
   });
   if (integration.isOAuth) {
     const domain = needsAccountUrl(integration) ? (values.account_url ?? '') : undefined;
-    PlatformBridge.openInBrowser(
-      await withinLimit(integrationPlatformService.getAuthSessionUrl(name, domain, region)),
-    );
+    const address = await withinLimit(integrationPlatformService.getAuthSessionUrl(name, domain, region));
+    // A browser opens a window only for some seconds after a click, and blocks a later one without a word.
+    if (PlatformBridge.platform() === 'web' && navigator.userActivation?.isActive === false) {
+      const { displayName } = integration;
+      throw new Error(t(k.integrations_notification_errorConnectingIntegrationTryAgain_message, displayName));
+    }
+    PlatformBridge.openInBrowser(address);
     return;
   }
   const credentials = buildIntegrationCredentials(integration, values);
