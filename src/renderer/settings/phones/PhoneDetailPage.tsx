@@ -37,13 +37,11 @@ export function PhoneDetailPage() {
   if (!phone) return <NavigateOnMount to={listPath} replace />;
   return (
     <>
-      <div>
-        <BackLink
-          id="settings-phone-detail-back-button"
-          to={listPath}
-          text={t(k.settingsPhonesDetail_link_backToPhones)}
-        />
-      </div>
+      <BackLink
+        id="settings-phone-detail-back-button"
+        to={listPath}
+        text={t(k.settingsPhonesDetail_link_backToPhones)}
+      />
       <SettingsPageFrame title={phone.name} badge={<PhoneBadges phone={phone} />}>
         <SettingsCard>
           <ConnectionSwitch key={phone.id} phone={phone} />
