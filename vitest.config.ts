@@ -22,7 +22,7 @@ export default mergeConfig(
   defineConfig({
     test: {
       // Most of a browser test is waiting for what takes its time, such as a call.
-      maxWorkers: '85%',
+      maxWorkers: '75%',
       sequence: { sequencer: SlowOnesFirst },
       projects: [
         project('unit', ['src/**/*.test.{ts,tsx}'], {

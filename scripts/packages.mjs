@@ -20,10 +20,15 @@ function isInstalled() {
   return listNeededPackages().every(([path, { version }]) => found[path]?.version === version);
 }
 
-function reportProgress() {
+function createProgressReport() {
   const needed = listNeededPackages();
-  const arrived = needed.filter(([path]) => existsSync(`${path}/package.json`));
-  console.log(`  ${arrived.length} of ${needed.length}`);
+  let reported = -1;
+  return () => {
+    const arrived = needed.filter(([path]) => existsSync(`${path}/package.json`)).length;
+    if (arrived === reported) return;
+    reported = arrived;
+    console.log(arrived < needed.length ? `  ${arrived} of ${needed.length}` : '  All there, finishing …');
+  };
 }
 
 export async function installPackages() {
@@ -33,7 +38,7 @@ export async function installPackages() {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
-  const progress = setInterval(reportProgress, PROGRESS_MS);
+  const progress = setInterval(createProgressReport(), PROGRESS_MS);
   const [status] = await once(npm, 'exit').finally(() => clearInterval(progress));
   if (status !== 0) throw new UsageError('The packages couldn\'t be installed; "npm install" tells why.');
 }
