@@ -42,9 +42,14 @@ export function useResultDetails(
     (fresh !== shown.result ||
       agents !== shown.agents ||
       contactIds.get(shown.sourcePhoneNumber) !== shown.contactId);
-  const reopen = useEffectEvent(open);
+  const refresh = useEffectEvent((result: AssistantResult) =>
+    dispatch((_, getState) => {
+      // The user may have closed it since this was drawn.
+      if (getState().slideover.currentSlideover === currentSlideover) open(result);
+    }),
+  );
   useEffect(() => {
-    if (isStale && fresh) reopen(fresh);
+    if (isStale && fresh) refresh(fresh);
   }, [isStale, fresh]);
 
   const close = useEffectEvent(() => void (shown && dispatch(hideSlideover())));
