@@ -114,6 +114,11 @@ function createSlowAction() {
 }
 
 const dialog = (name: string) => screen.findByRole('dialog', { name });
+/** Until then it doesn't hear the keyboard. */
+const focusedDialog = async (name: string) => {
+  const shown = await dialog(name);
+  await waitFor(() => expect(shown.contains(document.activeElement)).toBe(true));
+};
 const noDialog = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
 test.each([
@@ -259,7 +264,7 @@ test('of action and cancel the first wins, and a late end leaves the next confir
 
   app.confirm({ title: 'The next one', onCancel });
   await act(async () => action.succeed());
-  expect(await dialog('The next one')).toBeDefined();
+  await focusedDialog('The next one');
   await userEvent.keyboard('{Escape}');
   await noDialog();
   expect(onCancel).toHaveBeenCalledTimes(1);
@@ -270,7 +275,7 @@ test('a confirm above a dialog takes Escape alone', async () => {
   app.show('settings');
   await dialog('settings');
   app.confirm();
-  await dialog('Confirmation');
+  await focusedDialog('Confirmation');
   await userEvent.keyboard('{Escape}');
   await waitFor(() => expect(app.store.getState().dialog.confirmDialog).toBeNull());
   await dialog('settings');
