@@ -26,7 +26,7 @@ export interface PushBackEnd extends BackEnd, Push {
 
 const ACTIVITY_TIMEOUT_SECONDS = 120;
 const MAX_MESSAGE_BYTES = 10_000;
-const FAREWELL_MS = 1000;
+const CLOSE_TIMEOUT_MS = 1000;
 const isPrivate = (channel: string) => channel.startsWith('private-');
 const isEncrypted = (channel: string) => channel.startsWith('private-encrypted-');
 
@@ -120,7 +120,7 @@ export function createPush(): PushBackEnd {
       for (const { webSocket } of sockets.values()) {
         webSocket.close(1001);
         // A browser that sleeps doesn't answer, and would keep the service from ending.
-        setTimeout(() => webSocket.terminate(), FAREWELL_MS);
+        setTimeout(() => webSocket.terminate(), CLOSE_TIMEOUT_MS);
       }
       server.close();
     },
