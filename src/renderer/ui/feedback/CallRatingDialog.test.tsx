@@ -18,7 +18,11 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
-const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+/** Twice, as many people press everything. */
+function press(name: string) {
+  const button = screen.getByRole('button', { name });
+  for (const detail of [1, 2]) fireEvent.click(button, { detail });
+}
 
 async function ask(query = CALL) {
   render(

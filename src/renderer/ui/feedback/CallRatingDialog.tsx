@@ -9,6 +9,7 @@ import { TextArea } from '../controls/field/TextArea';
 import { DialogShell } from '../dialogs/DialogShell';
 import type { DialogViewProps } from '../dialogs/dialogViews';
 import { useDialogTitleId } from '../dialogs/useDialogTitleId';
+import { ignoreRepeatClick } from '../hooks/ignoreRepeatClick';
 import { useCountdown } from '../hooks/useCountdown';
 import { useSearchParams } from '../hooks/useSearchParams';
 import styles from './CallRatingDialog.module.css';
@@ -83,7 +84,9 @@ function RatingForm({ onBadRating, onSubmit, onClose }: RatingFormProps) {
           <div className={styles.thumbs}>
             <Button
               buttonType={ButtonType.QUIET}
-              onClick={() => onSubmit({ value: 'good', reason: CallRatingReason.NO_REASON })}
+              onClick={ignoreRepeatClick(() =>
+                onSubmit({ value: 'good', reason: CallRatingReason.NO_REASON }),
+              )}
             >
               👍
             </Button>
@@ -110,7 +113,10 @@ function RatingForm({ onBadRating, onSubmit, onClose }: RatingFormProps) {
                 buttonSize={ButtonSize.SMALL}
                 aria-pressed={isNote ? isNoteOpen : undefined}
                 className={isNote && isNoteOpen ? styles.chosen : undefined}
-                onClick={() => (isNote ? setIsNoteOpen(true) : onSubmit({ value: 'bad', reason }))}
+                // The reasons appear under the pointer that has just pressed the thumb.
+                onClick={ignoreRepeatClick(() =>
+                  isNote ? setIsNoteOpen(true) : onSubmit({ value: 'bad', reason }),
+                )}
               >
                 {t(label)}
               </Button>
@@ -136,7 +142,7 @@ function RatingNote({ onSubmit }: { onSubmit: (note: string) => void }) {
         value={note}
         onChange={setNote}
       />
-      <Button buttonType={ButtonType.PRIMARY} onClick={() => onSubmit(note)}>
+      <Button buttonType={ButtonType.PRIMARY} onClick={ignoreRepeatClick(() => onSubmit(note))}>
         {t(k.callRating_dialog_other_submit_button_label)}
       </Button>
     </div>
