@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import clsx from 'clsx';
-import { type ReactNode, useId, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import {
   type DialogType,
   hideDialog,
@@ -28,6 +28,20 @@ type DialogShellProps = {
   children: ReactNode;
 };
 
+/** The second half of a double click that has closed the dialog isn't meant for what lies below. */
+function swallowRepeatClick() {
+  const listening = new AbortController();
+  const swallow = (event: MouseEvent) => {
+    if (event.detail > 1) {
+      event.preventDefault();
+      event.stopPropagation();
+    } else if (event.type === 'mousedown') listening.abort();
+  };
+  for (const type of ['mousedown', 'click'] as const) {
+    window.addEventListener(type, swallow, { capture: true, signal: listening.signal });
+  }
+}
+
 /** The modal frame that every dialog view draws itself in. */
 export function DialogShell({
   type,
@@ -45,6 +59,7 @@ export function DialogShell({
   // The popup looks for it too late: a field with `autoFocus` has the focus by then.
   const [opener] = useState(() => document.activeElement);
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
+  useEffect(() => (phase === 'open' ? swallowRepeatClick : undefined), [phase]);
 
   function close(_open: boolean, { reason }: Dialog.Root.ChangeEventDetails) {
     if (!canCancel || isCovered) return;

@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { StrictMode } from 'react';
 import { Provider } from 'react-redux';
@@ -133,6 +133,19 @@ test.each([
       params: isSettings ? undefined : { phoneNumber: '+49221', channelId: '', searchType: undefined },
     }),
   ).toBe(expected);
+});
+
+test('a double click that closes a dialog changes nothing on the page', async () => {
+  const app = start();
+  app.show('settings');
+  await dialog('settings');
+  fireEvent.click(screen.getByText('Done'), { detail: 1 });
+  await noDialog();
+  const link = screen.getByText('Next page');
+  fireEvent.click(link, { detail: 2 });
+  expect(app.path()).toBe('/main/a');
+  await userEvent.click(link);
+  await waitFor(() => expect(app.path()).toBe('/main/b'));
 });
 
 test('a dialog opens above the page, closes on Escape and leaves the page as it was', async () => {
