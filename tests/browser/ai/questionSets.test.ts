@@ -158,6 +158,7 @@ test.each(['POST /api/v3/smartAnswers/sets', `WRITE ${CONFIG}/sets`])(
     await ai.field('Tell us more').waitFor({ state: 'detached' });
     release();
 
+    await ai.field('Set name').and(ai.page.locator(':focus')).waitFor();
     await question().fill('By hand');
     await outline().toEqual([['', 'By hand']]);
     expect(ai.page.url()).toContain('detail/draft');
@@ -171,8 +172,9 @@ test('sets that could not be loaded do not look like none', async () => {
   await ai.button('Try again').waitFor();
   expect(await ai.text('Create your first set now').count()).toBe(0);
   allow();
-  await ai.page.getByRole('link', { name: 'Orders' }).click();
+  await ai.page.getByRole('link', { name: 'Orders' }).press('Enter');
   await ai.field('Set name').waitFor();
+  await expect.poll(() => ai.page.evaluate('document.activeElement.textContent')).toBe('Back');
   seed(1, 'Renamed');
   await expect.poll(() => ai.field('Set name').inputValue()).toBe('Renamed');
 });

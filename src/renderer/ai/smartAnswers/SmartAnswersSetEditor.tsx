@@ -15,6 +15,7 @@ import {
   Switch,
   TextArea,
   TextInput,
+  useFocusWhen,
   useSnackbar,
 } from '@/renderer/ui';
 import { Paragraphs } from '../shared/Paragraphs';
@@ -52,6 +53,7 @@ export function SmartAnswersSetEditor({ setId, hasWizard }: SmartAnswersSetEdito
   const [isWizardOpen, setIsWizardOpen] = useState(hasWizard);
   const [wasAddRefused, setWasAddRefused] = useState(false);
   const [addedId, setAddedId] = useState<string>();
+  const name = useFocusWhen<HTMLInputElement>(hasWizard && !isWizardOpen);
   if (!set) return null;
   const { questions } = set;
   const isFull = hasLimits && questions.length >= QUESTION_LIMIT;
@@ -82,6 +84,7 @@ export function SmartAnswersSetEditor({ setId, hasWizard }: SmartAnswersSetEdito
     >
       <SettingsCard className={styles.card}>
         <TextInput
+          ref={name}
           label={t(k.aiFeatues_smartAnswers_settings_detail_set_name_label)}
           placeholder={t(k.aiFeatues_smartAnswers_settings_detail_set_name_placeholder)}
           value={set.title}

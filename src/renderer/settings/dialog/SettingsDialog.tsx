@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { useLocation } from 'react-router';
+import { useLocation, useNavigationType } from 'react-router';
 import { k, t } from '@/i18n';
 import { useDialogState } from '@/renderer/store';
 import {
@@ -64,18 +64,22 @@ function useScrollMemory() {
   return { ref, scrollHandler: () => void offsets.current.set(pathname, ref.current?.scrollTop ?? 0) };
 }
 
-/** Enter in the sidebar takes the focus into the page, as soon as that is drawn. */
+/** As soon as a page is drawn it takes the focus: from the sidebar on Enter, else from the link that has gone with the page before. */
 function useFocusHandOver() {
   const { key } = useLocation();
+  const isRedirect = useNavigationType() === 'REPLACE';
   const region = useRef<HTMLElement>(null);
-  const leftKey = useRef<string>(undefined);
+  const shownKey = useRef(key);
+  const isEntering = useRef(false);
   useEffect(() => {
-    if (leftKey.current === undefined || leftKey.current === key) return;
-    leftKey.current = undefined;
-    focusFirstFocusable(region.current);
-  }, [key]);
+    if (shownKey.current === key) return;
+    shownKey.current = key;
+    const isFocusLost = !isRedirect && document.activeElement?.contains(region.current);
+    if (isEntering.current || isFocusLost) focusFirstFocusable(region.current);
+    isEntering.current = false;
+  }, [key, isRedirect]);
   const focusNextPage = () => {
-    leftKey.current = key;
+    isEntering.current = true;
   };
   return { region, focusNextPage };
 }
