@@ -1,11 +1,9 @@
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { Route, Routes, useLocation, useNavigate } from 'react-router';
 import {
-  type AppDispatch,
   dialogEvents,
   hideDialogComplete,
   ROUTED_DIALOG_TYPES,
-  type RootState,
   type RoutedDialogRequest,
   type RoutedDialogType,
   useAppDispatch,
@@ -14,7 +12,7 @@ import {
 import { ErrorBoundary } from '../errors/ErrorBoundary';
 import { AddToContactDialogRoute } from './AddToContactDialogRoute';
 import { ConfirmDialogLayer } from './ConfirmDialogLayer';
-import { buildDialogRequestPath, removeDialogPathPart } from './dialogPaths';
+import { buildDialogRequestPath, getDialogPathType, removeDialogPathPart } from './dialogPaths';
 import { type DialogViewProps, dialogViews } from './dialogViews';
 
 type DialogRoutesProps = {
@@ -31,7 +29,7 @@ export function DialogRoutes({ path, types = ROUTED_DIALOG_TYPES, children }: Di
   const location = useLocation();
   const basePath = removeDialogPathPart(location.pathname);
   const dispatch = useAppDispatch();
-  useDialogNavigation(basePath, basePath !== location.pathname);
+  useDialogNavigation(basePath, getDialogPathType(location.pathname));
   const pageLocation = {
     ...location,
     pathname: basePath,
@@ -50,7 +48,9 @@ export function DialogRoutes({ path, types = ROUTED_DIALOG_TYPES, children }: Di
           <Route
             key={type}
             path={`${pagePattern}/dialogs/${type}/*`}
-            element={<RoutedDialog key={type} type={type} closeDialog={() => dispatch(leaveDialog(type))} />}
+            element={
+              <RoutedDialog key={type} type={type} closeDialog={() => dispatch(hideDialogComplete(type))} />
+            }
           />
         ))}
         <Route path="*" element={null} />
@@ -88,16 +88,11 @@ function MissingDialog({ closeDialog }: DialogViewProps) {
   return null;
 }
 
-/** Leaves the dialog at once. When a link led from one dialog to another, the first is still recorded. */
-const leaveDialog = (type: RoutedDialogType) => (dispatch: AppDispatch, getState: () => RootState) => {
-  dispatch(hideDialogComplete(getState().dialog.currentDialog?.type ?? type));
-};
-
 /**
  * Follows the store's dialog events with navigation. They come from inside a dispatch, where the guarded
  * navigation can't read the store; and it has nothing to guard, because the page stays the same.
  */
-function useDialogNavigation(basePath: string, isDialogShown: boolean) {
+function useDialogNavigation(basePath: string, shownType: string | undefined) {
   const navigate = useNavigate();
   const dispatch = useAppDispatch();
   const { currentDialog } = useDialogState();
@@ -107,7 +102,8 @@ function useDialogNavigation(basePath: string, isDialogShown: boolean) {
     navigate(buildDialogRequestPath(basePath, request)),
   );
   const showPage = useEffectEvent(() => {
-    if (isDialogShown) navigate(basePath);
+    const isOtherShown = currentDialog !== null && currentDialog.type !== shownType;
+    if (shownType && !isOtherShown) navigate(basePath);
   });
 
   useEffect(() => {
@@ -119,10 +115,11 @@ function useDialogNavigation(basePath: string, isDialogShown: boolean) {
     };
   }, []);
 
-  // The browser's back button leaves a dialog without asking the store.
+  // The browser's back button and links leave a dialog, perhaps for another one, without asking the store.
   useEffect(() => {
-    const wasLeft = !isDialogShown && currentDialog !== null && currentDialog === shownRequest.current;
-    shownRequest.current = isDialogShown ? currentDialog : null;
+    const isShown = currentDialog?.type === shownType;
+    const wasLeft = !isShown && currentDialog !== null && currentDialog === shownRequest.current;
+    shownRequest.current = isShown ? currentDialog : null;
     if (wasLeft) dispatch(hideDialogComplete(currentDialog.type));
-  }, [isDialogShown, currentDialog, dispatch]);
+  }, [shownType, currentDialog, dispatch]);
 }

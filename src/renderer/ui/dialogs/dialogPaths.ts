@@ -5,6 +5,8 @@ const DIALOG_PATH_PATTERN = /\/dialogs\/.*/;
 
 export const getDialogPathPart = (path: string): string | null => DIALOG_PATH_PATTERN.exec(path)?.[0] ?? null;
 
+export const getDialogPathType = (path: string) => getDialogPathPart(path)?.split('/')[2];
+
 export const removeDialogPathPart = (path: string) => path.replace(DIALOG_PATH_PATTERN, '');
 
 export const buildDialogPath = (path: string, type: RoutedDialogType) =>

@@ -211,6 +211,21 @@ test('the back button leaves a dialog for good', async () => {
   expect(app.path()).toBe('/main/a');
 });
 
+test('a dialog that the back button has led to closes, and counts as closed', async () => {
+  const app = start();
+  app.show('settings');
+  await dialog('settings');
+  app.show('favorites');
+  await dialog('favorites');
+  await act(() => app.router.navigate(-1));
+  await focusedDialog('settings');
+
+  await userEvent.keyboard('{Escape}');
+  await noDialog();
+  expect(app.path()).toBe('/main/a');
+  expect(app.store.getState().dialog.currentDialog).toBeNull();
+});
+
 test('a dialog without cancel closes by its own control only', async () => {
   const app = start();
   app.show('call-log-config');
