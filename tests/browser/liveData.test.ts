@@ -61,6 +61,16 @@ test('the store fills, follows every change at once, and outlives a restart', as
   await app.page.reload();
   await showsChannel('Fotostudio');
   expect((await readSaved('lena-brandt')).devices.activeDeviceId).toBe(deviceId);
+
+  // A move to the other PBX forgets the choices for each channel, but not which channels' calls reach the user.
+  const isDialedIn = async () =>
+    (await readSaved('lena-brandt')).account.channelSettings['service-hotline']?.dialedIn;
+  await expect.poll(isDialedIn).toBe(true);
+  documents.update('AccountFeatureFlags/4712300', { hasZelPbx: false });
+  await expect
+    .poll(() => readSaved('lena-brandt'))
+    .toMatchObject({ accountFeatureFlags: { hasZelPbx: false } });
+  await expect.poll(isDialedIn).toBe(true);
 });
 
 test('a start without the database logs nobody out and forgets nothing', async () => {

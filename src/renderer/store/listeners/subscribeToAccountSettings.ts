@@ -10,6 +10,7 @@ export const subscribeToAccountSettings = (dispatch: AppDispatch, accountId: str
     path: documentPaths.accountSettings(accountId),
     schema: AccountSettingsDocumentSchema,
     describeInvalid: (id) => `Account settings ${id} has invalid format.`,
+    invalidLevel: 'error',
     errorText: 'Could not subscribe to account settings in Firestore',
     onUpdate: (settings, id) => dispatch(updateAccountSettings({ ...settings, id })),
     onMissing: () => {
