@@ -116,7 +116,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     functions: createFunctions(PROJECT_ID, context),
     consents,
     pendrel: createPendrel(context, consents),
-    teams: createTeams(context, consents, personOfToken),
+    teams: createTeams(context, consents, login, personOfToken),
     content: createContent(),
     push,
     timers,

@@ -22,53 +22,77 @@ export const loginAddress = (redirect_uri: string) =>
     code_challenge_method: 'S256',
   })}`;
 
-async function passLoginPage(url: string, uid: string): Promise<string> {
-  const cookies: string[] = [];
-  const follow = async (address: string, init?: RequestInit) => {
-    const headers = { cookie: cookies.join('; ') };
-    const response = await fetch(new URL(address, url), { ...init, headers, redirect: 'manual' });
-    cookies.push(...response.headers.getSetCookie().map((cookie) => cookie.split(';')[0]!));
-    return response.headers.get('location')!;
-  };
-  const page = await follow(loginAddress(`${url}/`));
-  const back = await follow(await follow(page, { method: 'POST', body: new URLSearchParams({ uid }) }));
-  return new URL(back).searchParams.get('code')!;
-}
-
 /** Somebody who speaks to the service without the app, and so can say anything. */
 export class Client {
   #accessToken = '';
+  #refreshToken = '';
   #idToken = '';
+  readonly #cookies = new Map<string, string>();
 
   constructor(readonly url: string) {}
 
   static async signIn({ url }: Service, uid: string): Promise<Client> {
     const client = new Client(url);
+    const answer = await client.passLoginPage(loginAddress(`${url}/`), uid);
     const form = new URLSearchParams({
       client_id: LOGIN_CLIENT_ID,
       grant_type: 'authorization_code',
-      code: await passLoginPage(url, uid),
+      code: answer.searchParams.get('code')!,
       code_verifier: VERIFIER,
       redirect_uri: `${url}/`,
     });
-    client.#accessToken = (await client.read('POST /login/token', form)).access_token;
+    const tokens = await client.read('POST /login/token', form);
+    client.#accessToken = tokens.access_token;
+    client.#refreshToken = tokens.refresh_token;
     const token = await client.read('POST /gateway/auth/firebase-token');
     const signIn = 'POST /identitytoolkit.googleapis.com/v1/accounts:signInWithCustomToken';
     client.#idToken = (await client.read(signIn, token)).idToken;
     return client;
   }
 
+  /** Where the login server leads back to, after somebody was chosen on its page. */
+  async passLoginPage(address: string, uid: string): Promise<URL> {
+    const page = await this.#follow(`GET ${address}`);
+    const { pathname } = await this.#follow(`POST ${page.pathname}`, new URLSearchParams({ uid }));
+    return this.#follow(`GET ${pathname}`);
+  }
+
+  async #follow(address: string, form?: URLSearchParams): Promise<URL> {
+    return new URL((await this.ask(address, form)).headers.get('location')!, this.url);
+  }
+
+  signOut(): Promise<Response> {
+    const form = new URLSearchParams({ client_id: LOGIN_CLIENT_ID, token: this.#refreshToken });
+    return this.ask('POST /login/token/revocation', form);
+  }
+
+  loseCookies() {
+    this.#cookies.clear();
+  }
+
   /** Texts and forms are sent as they are, anything else as JSON. */
-  ask(address: string, body?: unknown, headers: Record<string, string> = {}): Promise<Response> {
+  async ask(address: string, body?: unknown, headers: Record<string, string> = {}): Promise<Response> {
     const [method, path] = address.split(' ') as [string, string];
-    const token = /^\/api\/|firebase-token$/.test(path) ? this.#accessToken : this.#idToken;
-    return fetch(this.url + path, {
+    const apiToken = /^\/api\/|firebase-token$/.test(path) ? this.#accessToken : this.#idToken;
+    const token = path.startsWith('/login/') ? '' : apiToken;
+    const cookie = [...this.#cookies].map((pair) => pair.join('=')).join('; ');
+    const response = await fetch(this.url + path, {
       method,
       // A kept-alive connection wouldn't outlive a restart of the service.
-      headers: { connection: 'close', ...(token && { authorization: `Bearer ${token}` }), ...headers },
+      headers: {
+        connection: 'close',
+        cookie,
+        ...(token && { authorization: `Bearer ${token}` }),
+        ...headers,
+      },
       body: typeof body === 'string' || body instanceof URLSearchParams ? body : JSON.stringify(body),
       redirect: 'manual',
     });
+    for (const each of response.headers.getSetCookie()) {
+      const [, name, value] = /^([^=]+)=([^;]*)/.exec(each)!;
+      this.#cookies.set(name!, value!);
+    }
+    return response;
   }
 
   async read(address: string, body?: unknown) {

@@ -111,6 +111,25 @@ test("a file is its owner's, its link only reads it, and it can't run as a page 
   });
 });
 
+test('Teams is connected only by the user who is signed in in that browser', async () => {
+  const page = '/web-app/external-presence/microsoft/redirect?targetWebuserId=4712300w102';
+  const mats = await Client.signIn(service, 'mats-olsen');
+  const hasConsent = async (client: Client) => {
+    const response = await client.ask(`GET ${page}`);
+    return response.headers.get('location')?.startsWith(`${service.url}/consent/`) ?? response.status;
+  };
+  expect([await hasConsent(mats), await hasConsent(emily)]).toEqual([true, 403]);
+
+  mats.loseCookies();
+  const login = (await mats.ask(`GET ${page}`)).headers.get('location')!;
+  const back = await mats.passLoginPage(login, 'mats-olsen');
+  expect(back.href).toContain(page);
+  expect(await hasConsent(mats)).toBe(true);
+
+  await mats.signOut();
+  expect((await mats.ask(`GET ${page}`)).headers.get('location')).toBe(login);
+});
+
 test("a SIP password can't be worked out from another run of the service", async () => {
   const other = await startBareService();
   onTestFinished(() => other.close());

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import { type IncomingMessage, ServerResponse } from 'node:http';
 import type { JWK } from 'oidc-provider';
 import { ownOriginsOf } from '../access';
 import type { BackEnd } from '../backEnd';
@@ -12,6 +12,8 @@ import { renderLoginPage, STYLE_FILES } from './loginPage';
 import { SignInStore } from './signInStore';
 
 export const LOGIN_CLIENT_ID = 'parlona-app';
+/** The one page of the web site that asks for a login. */
+export const TEAMS_PAGE = '/web-app/external-presence/microsoft/redirect';
 
 export interface LoginBackEnd extends BackEnd {
   /** While true, no access token is renewed. */
@@ -20,6 +22,10 @@ export interface LoginBackEnd extends BackEnd {
   endSessions(uid: string): void;
   /** An address that signs this person in once, without the login page; used to hand a sign-in over. */
   createSignInLink(uid: string): string;
+  /** Who is signed in at the login server in the browser that asks. */
+  readSession(request: IncomingMessage): Promise<string | undefined>;
+  /** Goes on to this page once somebody is signed in; with `prompt`, the login page asks in any case. */
+  createLoginAddress(page: string, prompt?: 'login'): string;
   /** Who an access token belongs to, and the sign-in it comes from. */
   readAccessToken(token: string): Promise<{ sub: string; signIn: string } | undefined>;
 }
@@ -53,7 +59,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
         client_id: LOGIN_CLIENT_ID,
         token_endpoint_auth_method: 'none',
         grant_types: ['authorization_code', 'refresh_token'],
-        response_types: ['code'],
+        response_types: ['code', 'none'],
         redirect_uris: [`${url}/`],
         post_logout_redirect_uris: [`${url}/`],
         id_token_signed_response_alg: 'ES256',
@@ -121,13 +127,17 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       return grant;
     },
   });
-  const ownPages = ownOriginsOf(url).flatMap((origin) => [`${origin}/`, `${origin}/index.html`]);
+  const ownOrigins = ownOriginsOf(url);
+  const ownPages = ownOrigins.flatMap((origin) => [`${origin}/`, `${origin}/index.html`]);
   provider.Client.prototype.redirectUriAllowed = (address) =>
-    [...ownPages, 'parlona://login-redirect'].includes(address);
+    [...ownPages, 'parlona://login-redirect'].includes(address) ||
+    ownOrigins.some((origin) => address.startsWith(`${origin}${TEAMS_PAGE}?`));
   provider.Client.prototype.postLogoutRedirectUriAllowed = (address) => ownPages.includes(address);
-  provider.on('grant.revoked', (_ctx, grantId) => {
+  provider.on('grant.revoked', (ctx, grantId) => {
     store.endSessionsWithGrant(grantId);
     onSignInEnded(grantId);
+    // The browser may have lost the session of that sign-in, and signed in anew for a page of the web site.
+    void provider.Session.get(ctx).then((session) => session.destroy());
   });
   provider.on('server_error', (_ctx, error) => console.error(error));
   const handleProtocol = provider.callback();
@@ -181,6 +191,20 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       const token = randomUUID();
       links.set(token, { uid, endsAt: Date.now() + LINK_LIFETIME_MS });
       return `${url}/login/auth?prompt=login&login_token=${token}`;
+    },
+    async readSession(request) {
+      const { cookies } = provider.createContext(request, new ServerResponse(request));
+      const id = cookies.get(provider.cookieName('session'));
+      return id ? (await provider.Session.find(id))?.accountId : undefined;
+    },
+    createLoginAddress(page, prompt) {
+      const query = {
+        client_id: LOGIN_CLIENT_ID,
+        response_type: 'none',
+        scope: 'openid',
+        redirect_uri: page,
+      };
+      return `/login/auth?${new URLSearchParams({ ...query, ...(prompt && { prompt }) })}`;
     },
     async readAccessToken(token) {
       const found = await provider.AccessToken.find(token);

@@ -2,7 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import type { BackEnd, Person, ServiceContext } from '../backEnd';
 import type { Consents } from '../consent';
+import { escapeHtml } from '../escapeHtml';
 import { Refusal } from '../http';
+import { type LoginBackEnd, TEAMS_PAGE } from '../login';
+import { renderPage } from '../renderPage';
 import { openRoute, route } from '../router';
 
 interface TeamsCredential {
@@ -16,12 +19,25 @@ export interface TeamsBackEnd extends BackEnd {
   credentials: Map<string, TeamsCredential>;
 }
 
+const renderRefusal = ({ email }: Person, loginAddress: string) =>
+  renderPage(
+    'Microsoft Teams',
+    `<h1>Somebody else is signed in</h1>
+    <p>Microsoft Teams is to be connected for another user than ${escapeHtml(email)}, who is signed in here.</p>
+    <p><a href="${escapeHtml(loginAddress)}">Sign in as that user</a></p>`,
+  );
+
+const redirect = (location: string) => new Response(null, { status: 303, headers: { location } });
+const sendPage = (html: string, status: number) =>
+  new Response(html, { status, headers: { 'content-type': 'text/html; charset=utf-8' } });
+
 const SCOPE = 'User.Read Presence.Read.All Presence.ReadWrite';
 
 /** The connection to Microsoft Teams: a credential in the REST API on the zel PBX, a document on the classic one. */
 export function createTeams(
   { documents, people, keep }: ServiceContext,
   consents: Consents,
+  login: LoginBackEnd,
   personOfToken: (idToken: string) => Person | undefined,
 ): TeamsBackEnd {
   const credentials = keep('teamsCredentialByUser', new Map<string, TeamsCredential>());
@@ -41,15 +57,21 @@ export function createTeams(
   return {
     credentials,
     routes: [
-      // The web site would ask for its own login here; on this machine anybody may sign in as anybody.
       openRoute(
-        'GET /web-app/external-presence/microsoft/redirect',
+        `GET ${TEAMS_PAGE}`,
         { query: z.object({ targetWebuserId: z.string() }) },
-        ({ query }) =>
-          askForConsent(
-            people.find(({ accountId, webUserId }) => accountId + webUserId === query.targetWebuserId),
-            (uid) => credentials.set(uid, { id: randomUUID(), failed: false, scope: SCOPE }),
-          ),
+        async ({ query, request }) => {
+          const page = `http://${request.headers.host}${TEAMS_PAGE}?${new URLSearchParams(query)}`;
+          const uid = await login.readSession(request);
+          const person = people.find((each) => each.uid === uid);
+          if (!person) return redirect(login.createLoginAddress(page));
+          if (person.accountId + person.webUserId !== query.targetWebuserId) {
+            return sendPage(renderRefusal(person, login.createLoginAddress(page, 'login')), 403);
+          }
+          return askForConsent(person, () =>
+            credentials.set(person.uid, { id: randomUUID(), failed: false, scope: SCOPE }),
+          );
+        },
       ),
       route('GET /api/v3/external-presence/microsoft/credentials', ({ person }) =>
         [credentials.get(person.uid) ?? []].flat(),
