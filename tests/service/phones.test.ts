@@ -39,3 +39,15 @@ test('phones go offline with the last app of a user who wants that, and come bac
   await openApp('emily-carter');
   expect(states('emily-carter')).toEqual([ON, OFF]);
 });
+
+test('of several offers that one device asks for at once, only the newest can be answered', async () => {
+  const service = await startBareService();
+  onTestFinished(() => service.close());
+  const { classicPbx, people } = service;
+  const ask = () => classicPbx.desktops.connect(people[0]!, 'desk', () => {});
+  expect(await Promise.all([ask(), ask(), ask()])).toEqual([
+    undefined,
+    undefined,
+    expect.stringContaining('a=ice-ufrag'),
+  ]);
+});

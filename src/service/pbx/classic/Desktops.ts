@@ -6,13 +6,23 @@ import { MediaPeer } from '../audio/MediaPeer';
 export class Desktops {
   #peers = new Map<string, MediaPeer>();
 
-  /** Gives the offer of a new connection, which takes the place of an older one. */
-  async connect(person: Person, deviceId: string, onLost: () => void): Promise<string> {
-    await this.disconnect(person, deviceId);
+  /** Gives the offer of a new connection, which takes the place of an older one; nothing when a newer came first. */
+  async connect(person: Person, deviceId: string, onLost: () => void): Promise<string | undefined> {
+    const key = keyOf(person, deviceId);
+    const previous = this.#peers.get(key);
     const peer = new MediaPeer();
     peer.onLost = onLost;
-    this.#peers.set(keyOf(person, deviceId), peer);
-    return peer.offer();
+    // Before anything is awaited: a peer that isn't listed here would never be closed.
+    this.#peers.set(key, peer);
+    await previous?.close();
+    const isCurrent = () => this.#peers.get(key) === peer;
+    let offer: string | undefined;
+    try {
+      if (isCurrent()) offer = await peer.offer();
+    } catch (error) {
+      if (isCurrent()) throw error;
+    }
+    return isCurrent() ? offer : undefined;
   }
 
   async accept(person: Person, deviceId: string, answer: string): Promise<boolean> {

@@ -73,7 +73,9 @@ export function createCallRoutes(pbx: ClassicPbx): Route[] {
         pbx.findLeg((leg) => leg.person.uid === person.uid && leg.deviceId === deviceId)?.leg.hangUp();
         void pbx.desktops.disconnect(person, deviceId);
       };
-      return { type: 'offer', sdp: await pbx.desktops.connect(person, deviceId, onLost) };
+      const sdp = await pbx.desktops.connect(person, deviceId, onLost);
+      if (!sdp) throw new Refusal(409, { message: 'Closed or replaced meanwhile' });
+      return { type: 'offer', sdp };
     }),
     route(
       'PATCH /gateway/peer/:deviceId',
