@@ -5,6 +5,8 @@ import {
   mkdirSync,
   readFileSync,
   renameSync,
+  statSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs';
 import { join } from 'node:path';
@@ -42,6 +44,8 @@ function read(file: string): Map<string, object> {
 
 /** One file in the folder; without a folder nothing outlives the service. */
 export class State {
+  /** When the run before this one was last there to save. */
+  readonly savedAt: Date;
   readonly #file?: string;
   readonly #values: Map<string, object>;
   readonly #names = new Set<string>();
@@ -52,7 +56,9 @@ export class State {
   constructor(options: Options) {
     this.#options = options;
     this.#file = options.folder && join(options.folder, STATE_FILE);
-    this.#values = this.#file && existsSync(this.#file) ? read(this.#file) : new Map();
+    const isThere = !!this.#file && existsSync(this.#file);
+    this.savedAt = isThere ? statSync(this.#file!).mtime : new Date();
+    this.#values = isThere ? read(this.#file!) : new Map();
   }
 
   readonly keep: Keep = (name, initial) => this.#take(name, initial, this.#options.keepsData);
@@ -72,7 +78,10 @@ export class State {
     if (!this.#file) return;
     try {
       const bytes = serialize(this.#values);
-      if (this.#written?.equals(bytes)) return;
+      if (this.#written?.equals(bytes) && existsSync(this.#file)) {
+        utimesSync(this.#file, new Date(), new Date());
+        return;
+      }
       mkdirSync(this.#options.folder!, { recursive: true, mode: 0o700 });
       // Moving the new one over it would replace a read-only file too.
       if (existsSync(this.#file)) accessSync(this.#file, constants.W_OK);

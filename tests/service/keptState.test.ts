@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -75,12 +75,26 @@ test('an end in the middle of things costs neither the running recording nor the
   await emily.ask('PUT /gateway/call', { ...numbers, ...ids });
   await emily.ask('POST /gateway/call/c/recording/start');
   await expect.poll(() => service.classicPbx.partnersOf('w201')[0]?.isAnswered).toBe(true);
+  const afterKill = createFolder();
+  service.documents.update('Accounts/4712300/webusers/w102', { zelPbxStatus: 'BUSY' });
+  await expect
+    .poll(() => readFileSync(join(keepIn, STATE_FILE)).includes('ESTABLISHED'), { timeout: 5000 })
+    .toBe(true);
+  cpSync(keepIn, afterKill, { recursive: true, preserveTimestamps: true });
   await service.close();
 
   const { documents } = await start({ keepIn, port: service.port });
   expect(documents.get('Accounts/4712300/webusers/w101')).toMatchObject({ followUp: { validUntil: soon } });
   expect(documents.get(member)).toMatchObject({ dialedIn: true });
   expect((await emily.ask('GET /gateway/recording/office/s')).status).toBe(200);
+
+  // Nobody could end the call of a service that was killed.
+  const { documents: rescued } = await start({ keepIn: afterKill });
+  expect(rescued.get('Accounts/4498100/channels/office/inbox-events/s')).toMatchObject({
+    call: { state: 'FINISHED', terminatedAt: expect.any(Date) },
+    documentation: { recording: { status: 'error' } },
+  });
+  expect(rescued.get('Accounts/4712300/webusers/w102')).toMatchObject({ zelPbxStatus: 'ONLINE' });
 });
 
 test('otherwise the data starts afresh, and only the sign-ins stay', async () => {

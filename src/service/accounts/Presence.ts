@@ -29,6 +29,8 @@ export class Presence {
         this.#endFollowUpInTime({ accountId, webUserId: id });
       }
     }
+    // Whoever was in a call when the service was killed no longer is.
+    for (const person of people) this.#publish(person);
     this.#followBusySwitches();
     documents.onChange((collections) => collections.includes('users') && this.#followBusySwitches());
   }

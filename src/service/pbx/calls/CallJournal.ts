@@ -1,5 +1,5 @@
 import type { CallState, Direction, KelmTerminationReason, TransferTarget } from '@/renderer/data';
-import type { Person, ServiceContext } from '../../backEnd';
+import type { Documents, Person, ServiceContext } from '../../backEnd';
 import { analyseCall } from './analyseCall';
 import type { EndCause, Leg } from './Leg';
 
@@ -100,5 +100,26 @@ export class CallJournal {
     return channel
       ? { type: 'channel', channelId: channel.id, remotePhoneNumber }
       : { type: 'external', remotePhoneNumber };
+  }
+}
+
+/** For calls that were still running when the service was killed. */
+export function endLostCalls(documents: Documents, endedAt: Date): void {
+  const below = (path: string, name: string) => documents.list(path).map(({ id }) => `${path}/${id}/${name}`);
+  for (const inbox of below('Accounts', 'channels').flatMap((path) => below(path, 'inbox-events'))) {
+    for (const { id, data } of documents.list(inbox)) {
+      const { state, direction } = (data.call ?? {}) as { state?: CallState; direction?: Direction };
+      if (state !== 'RINGING' && state !== 'ESTABLISHED') continue;
+      const wasAnswered = state === 'ESTABLISHED';
+      const parts = Object.entries((data.documentation ?? {}) as Record<string, { status?: string }>);
+      const lostRecordings = parts.filter(([, { status }]) => status === 'loading');
+      documents.update(`${inbox}/${id}`, {
+        'call.state': wasAnswered ? 'FINISHED' : 'MISSED',
+        'call.terminatedAt': endedAt,
+        'call.terminatedReason': wasAnswered ? 'HANGUP' : 'CANCELLED',
+        unresolved: !wasAnswered && direction === 'INCOMING',
+        ...Object.fromEntries(lostRecordings.map(([name]) => [`documentation.${name}.status`, 'error'])),
+      });
+    }
   }
 }
