@@ -51,3 +51,14 @@ test('of several offers that one device asks for at once, only the newest can be
     expect.stringContaining('a=ice-ufrag'),
   ]);
 });
+
+test('the keys for a transfer do nothing while one is running', async () => {
+  const service = await startBareService();
+  onTestFinished(() => service.close());
+  const emily = await Client.signIn(service, 'emily-carter');
+  const ids = { clientId: 'c', callId: 'c', sessionId: 's' };
+  await emily.ask('PUT /gateway/call', { ...ids, phoneNumber: '600', senderPhoneNumber: '441174960201' });
+  const press = (sequence: string) => emily.ask('POST /gateway/call/c/dtmf', { sequence });
+  expect([(await press('*3601#')).status, (await press('*3602#')).status]).toEqual([204, 204]);
+  expect(service.classicPbx.partnersOf('w201').map(({ number }) => number.slice(-3))).toEqual(['600', '601']);
+});

@@ -108,6 +108,7 @@ export class ClassicPbx implements BackEnd {
   run(command: KeyCommand, call: Call, leg: DesktopLeg): void {
     switch (command.type) {
       case 'transfer': {
+        if (call.transfer) break;
         const target = this.#findCallee(normalizeNumber(command.number), leg.person, leg.number);
         call.startTransfer(leg, target);
         target.ring();
