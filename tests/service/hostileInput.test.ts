@@ -4,6 +4,7 @@ import { type AddressInfo, connect, createServer } from 'node:net';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import WebSocket from 'ws';
 import type { Service } from '@/service';
+import { MediaPeer } from '@/service/pbx/audio/MediaPeer';
 import { Client, DOCUMENTS, LISTEN, loginAddress, queryOf, startBareService } from './Client';
 import { fillIn, idsOf, listRoutes } from './everyRoute';
 
@@ -172,6 +173,14 @@ test('a challenged INVITE needs the password, and one without usable audio is re
     await ask('INVITE', 'Proxy-Authorization', 'guessed'),
     await ask('INVITE', 'Proxy-Authorization'),
   ]).toEqual(['401', '200', '407', '403', '488']);
+
+  // The library accepts the audio of a body without a type, and fails over it once it rings.
+  service.zelPbx.challengesInvites = undefined;
+  const peer = new MediaPeer();
+  socket.send(sip('INVITE', 'Contact: <sip:a@a>\r\n') + (await peer.offer()));
+  await peer.close();
+  await expect.poll(heard).toContain('SIP/2.0 480');
+  expect(service.zelPbx.calls.size).toBe(0);
 });
 
 const name = `${DOCUMENTS}/users/lena-brandt/things/one`;

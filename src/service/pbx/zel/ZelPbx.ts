@@ -194,8 +194,13 @@ export class ZelPbx implements BackEnd {
       const callBack = { to: user, from: toJournalNumber(dialled), ownNumber: caller.number, channelId };
       if (this.isRegistered(user)) this.#guard(this.ring(callBack).then(() => {}));
     });
-    caller.showRinging();
-    await callee.ring();
+    try {
+      caller.showRinging();
+      await callee.ring();
+    } catch (error) {
+      caller.hangUp('unavailable');
+      throw error;
+    }
   }
 
   #createRungLeg(incoming: IncomingCall): RungPhoneLeg | undefined {
