@@ -49,4 +49,6 @@ await runCommand(async () => {
   for (const signal of ['SIGINT', 'SIGTERM']) {
     process.once(signal, () => service.close().finally(() => process.exit()));
   }
+  // The terminal was closed, and without one a regular exit crashes.
+  process.once('SIGHUP', () => service.close().finally(() => process.kill(process.pid, 'SIGKILL')));
 });
