@@ -17,11 +17,20 @@ export async function benchHeap(): Promise<Report> {
       await caller.endCall();
     }
   };
+  /** With another channel open, as the thread of the number that is called shows every call to it. */
+  const weigh = async () => {
+    const path = app.page.url();
+    await app.page.goto(`${app.service.url}/#/main/channels/werkstatt/inbox`);
+    await app.page.locator('[data-thread-event]').first().waitFor();
+    const weight = await weighHeap(app);
+    await app.page.goto(path);
+    return weight;
+  };
   await caller.start();
   await call(WARM_UP_CALLS);
-  const before = await weighHeap(app);
+  const before = await weigh();
   await call(CALLS);
-  const after = await weighHeap(app);
+  const after = await weigh();
   await app.close();
   return { rows: reportGrowth('call', CALLS, before, after) };
 }

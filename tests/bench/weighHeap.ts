@@ -11,8 +11,8 @@ export type HeapWeight = { objects: number; texts: number; code: number };
 
 /**
  * What the page holds at rest. Texts are weighed apart from objects, because the log keeps its lines until there are
- * 1,000, and so is compiled code, because the browser goes on optimising for many hundred rounds: either would hide a
- * leak or pass for one.
+ * 1,000, and so are compiled code and hidden classes, because the browser goes on optimising for many hundred rounds:
+ * either would hide a leak or pass for one.
  */
 export async function weighHeap({ page, context }: RunningApp): Promise<HeapWeight> {
   const devTools = await context.newCDPSession(page);
@@ -30,7 +30,8 @@ export async function weighHeap({ page, context }: RunningApp): Promise<HeapWeig
     const type = types[0][nodes[node + typeAt]!];
     // Outside the script's heap, and mostly what the debugger keeps of each request.
     if (type === 'native') continue;
-    const kind = type === 'code' ? 'code' : type?.includes('string') ? 'texts' : 'objects';
+    const isCode = type === 'code' || type === 'object shape';
+    const kind = isCode ? 'code' : type?.includes('string') ? 'texts' : 'objects';
     weight[kind] += nodes[node + sizeAt]! / 1024;
   }
   return weight;
@@ -42,6 +43,6 @@ export function reportGrowth(round: string, rounds: number, before: HeapWeight, 
   return [
     [`Heap growth per ${round}: objects`, growth('objects'), 'none'],
     ['… texts, with up to 1,000 lines of the log', growth('texts')],
-    ['… compiled code', growth('code')],
+    ['… compiled code and hidden classes', growth('code')],
   ];
 }
