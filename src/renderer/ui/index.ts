@@ -23,6 +23,7 @@ export { NavigateOnMount } from './focus/NavigateOnMount';
 export { SkipLink } from './focus/SkipLink';
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
+export { useFocusRescue } from './focus/useFocusRescue';
 export { useFocusWhen, useListKeyboardFocus } from './focus/useListKeyboardFocus';
 export { EmptyState } from './hints/EmptyState';
 export { FeatureHint } from './hints/FeatureHint';

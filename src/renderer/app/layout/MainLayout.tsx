@@ -34,6 +34,7 @@ import {
   SlideOverLayout,
   SlideOverRouter,
   TitleBar,
+  useFocusRescue,
   useLocalStorageState,
 } from '@/renderer/ui';
 import { useHaveChannelsCome } from '../feeds/useHaveChannelsCome';
@@ -115,6 +116,7 @@ function useSessionHooks() {
   useAskBeforeUnload();
   useContactRefresh();
   useExpiredLogin();
+  useFocusRescue();
   useMissedCallsBadge();
   useHeadsetAnalytics();
   useSettingsShortcut();

@@ -9,7 +9,7 @@ import styles from './CallCard.module.css';
 import type { CallOverlayState } from './callOverlayState';
 import { describeCall } from './describeCall';
 import { IncomingCallSourceBanner } from './IncomingCallSourceBanner';
-import { useKeptFocus } from './useKeptFocus';
+import { useFocusOnActiveCall } from './useFocusOnActiveCall';
 
 /** Menus and tooltips of the card are as dark as the card itself. */
 const DARK = { theme: 'dark' } as const;
@@ -20,7 +20,7 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
   const channel = channels.find(({ id }) => id === call.inboxEventIdentifier.channelId);
   const name = getParticipantName(call.initialParticipant, region);
   const label = channel ? t(k.global_notification_incomingCallOnChannel_Title, channel.getName()) : name;
-  const card = useKeptFocus(overlayState === 'callActive');
+  const card = useFocusOnActiveCall(overlayState === 'callActive');
 
   return (
     <ThemeContext value={DARK}>

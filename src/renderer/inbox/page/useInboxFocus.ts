@@ -10,9 +10,6 @@ import {
   useEscapeToCurrentNavItem,
   useLatestCallback,
 } from '@/renderer/ui';
-import { useFocusRescue } from './useFocusRescue';
-
-const THREAD_FOCUS_REQUEST = 'inboxContactDialog';
 
 /** Opening a row leads the focus into its thread; Escape leads back to the row, and from there to the sidebar. */
 export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: boolean) {
@@ -34,19 +31,13 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
   useEffect(() => {
     if (isLoading) return;
     if (getRouteThread(pathname)) {
-      if (consumeFocusRequest(THREAD_FOCUS_REQUEST) && !focusFirstFocusable(threadRef.current))
+      if (consumeFocusRequest('inboxContactDialog') && !focusFirstFocusable(threadRef.current))
         threadRef.current?.focus();
     } else if (isReturningToList.current) {
       (findRow() ?? listRef.current)?.focus({ preventScroll: true });
     }
     isReturningToList.current = false;
   }, [key, isLoading]);
-
-  useFocusRescue(() => {
-    threadRef.current?.focus({ preventScroll: true });
-    // In one column the thread may have closed.
-    if (document.activeElement === document.body) (findRow() ?? listRef.current)?.focus();
-  });
 
   const backToList = useLatestCallback(() => {
     isReturningToList.current = true;
@@ -68,7 +59,7 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
     onThreadKeyDown,
     onRowOpened: useCallback((rowId: string) => {
       openedRowId.current = rowId;
-      setFocusRequest(THREAD_FOCUS_REQUEST);
+      setFocusRequest('inboxContactDialog');
     }, []),
   };
 }

@@ -1,7 +1,6 @@
 import clsx from 'clsx';
-import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useDialogState } from '@/renderer/store';
-import { useIsDialogOpen } from '../dialogs/useIsDialogOpen';
 import styles from './SlideOverLayout.module.css';
 import { SLIDE_OVER_TITLE_ID } from './slideOverTitle';
 import { useFocusRestoreOnOpen } from './useFocusRestoreOnOpen';
@@ -18,7 +17,6 @@ export function SlideOverLayout({ children, hide, classname }: SlideOverLayoutPr
   const section = useRef<HTMLElement>(null);
   const previous = useRef({ hide, isDialogOpen });
   useFocusRestoreOnOpen({ isOpen: !hide, containerRef: section });
-  useFocusRescue(section);
 
   // A dialog that hands over to the slide-over shows it in place at once.
   const opensFromDialog = !hide && previous.current.hide && previous.current.isDialogOpen;
@@ -31,6 +29,7 @@ export function SlideOverLayout({ children, hide, classname }: SlideOverLayoutPr
       ref={section}
       tabIndex={-1}
       inert={hide}
+      data-keeps-focus
       data-slide-over={hide ? 'hidden' : 'open'}
       aria-labelledby={SLIDE_OVER_TITLE_ID}
       className={clsx(styles.slideOver, hide && styles.hidden, opensFromDialog && styles.instant, classname)}
@@ -38,18 +37,4 @@ export function SlideOverLayout({ children, hide, classname }: SlideOverLayoutPr
       <div className={styles.content}>{children}</div>
     </section>
   );
-}
-
-/** A dialog can't hand the focus back to what it has just deleted; Tab would start over at the top of the page. */
-function useFocusRescue(section: RefObject<HTMLElement | null>) {
-  const isDialogOpen = useIsDialogOpen();
-  useEffect(() => {
-    if (!isDialogOpen) return;
-    return () => {
-      // After the dialog's own attempt. A hidden slide-over is inert and takes no focus.
-      requestAnimationFrame(() => {
-        if (document.activeElement === document.body) section.current?.focus();
-      });
-    };
-  }, [isDialogOpen, section]);
 }
