@@ -49,15 +49,15 @@ export const buildFrontEnd = () => buildPage('the front end', 'index.html', 'dis
 export const buildShellPages = () => buildPage("the desktop shell's pages", 'pages.html', 'dist-pages');
 
 /**
- * Builds unless the last build is of the same sources.
- * @type {(name: string, input: string, folder: string) => Promise<void>}
+ * Builds unless the last build is of the same sources; true when it has built.
+ * @type {(name: string, input: string, folder: string) => Promise<boolean>}
  */
 async function buildPage(name, input, folder) {
   const built = join(PROJECT, folder);
   // Kept inside the build: it tells which sources that was made from.
   const mark = join(built, '.sources');
   const digest = digestSources();
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === digest) return;
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === digest) return false;
   console.log(`Building ${name} …`);
   // Tests run in an environment of their own, which would make a development build.
   process.env.NODE_ENV = 'production';
@@ -75,10 +75,11 @@ async function buildPage(name, input, folder) {
   renameSync(built, old);
   renameSync(fresh, built);
   rmSync(old, { recursive: true });
+  return true;
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   process.chdir(PROJECT);
   await installPackages();
-  await buildFrontEnd();
+  if (!(await buildFrontEnd())) console.log('dist/ is up to date.');
 }
