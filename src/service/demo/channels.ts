@@ -156,7 +156,7 @@ const createLine = (accountId: string, line: Line): DemoChannel => ({
 });
 
 /** On the zel PBX everybody has a channel of their own, on the classic one a call list. */
-const OWN_CHANNELS = COLLEAGUES.map(({ accountId, webUserId }): DemoChannel => {
+const OWN_CHANNELS = COLLEAGUES.map(({ accountId, webUserId, isNew }): DemoChannel => {
   const isZel = accountId === NORDHAUS.accountId;
   const directDial = `${isZel ? '4940669692' : '4411749602'}${webUserId.slice(-2)}`;
   const common = { phoneNumbers: [directDial], members: [webUserId], directDial };
@@ -164,7 +164,7 @@ const OWN_CHANNELS = COLLEAGUES.map(({ accountId, webUserId }): DemoChannel => {
     id: `own-${webUserId}`,
     accountId,
     dialedIn: [webUserId],
-    calls: ['w101', 'w201'].includes(webUserId) ? 70 : 15,
+    calls: isNew ? 0 : ['w101', 'w201'].includes(webUserId) ? 70 : 15,
     openCalls: 1,
     record: isZel
       ? {

@@ -44,8 +44,27 @@ const forwarded = (type: NonNullable<Call['forwardingInfo']>['type'], target: st
   forwardingInfo: { type, target },
 });
 
+/** Where the calls of an account go on. */
+const TARGETS = {
+  DE: {
+    channelId: 'werkstatt',
+    channelNumber: '494066969150',
+    colleague: '102',
+    outside: '493023125042',
+    mobile: '491713920099',
+  },
+  GB: {
+    channelId: 'deliveries',
+    channelNumber: '441174960120',
+    colleague: '202',
+    outside: '441614960042',
+    mobile: '447700900199',
+  },
+};
+type Targets = (typeof TARGETS)['DE'];
+
 /** How the calls that nobody answered ended. */
-const RARE: readonly Outcome[] = [
+const listRareOutcomes = ({ channelId, colleague, outside }: Targets): readonly Outcome[] => [
   { direction: 'INCOMING', state: 'REJECTED', terminatedReason: 'DECLINED' },
   { direction: 'INCOMING', state: 'REJECTED', terminatedReason: 'BUSY_HERE' },
   { direction: 'INCOMING', state: 'FINISHED', terminatedReason: 'ACCEPTED_ELSEWHERE' },
@@ -56,20 +75,20 @@ const RARE: readonly Outcome[] = [
   outgoing('MISSED', 'TEMPORARILY_UNAVAILABLE'),
   outgoing('REJECTED', 'TERMINATED'),
   outgoing('REJECTED', 'PRECONDITION_FAILURE'),
-  forwarded('CHANNEL', 'werkstatt'),
-  forwarded('CHANNEL', 'own-w102'),
-  forwarded('EXTENSION', '102'),
-  forwarded('PHONENUMBER', '493023125042'),
+  forwarded('CHANNEL', channelId),
+  forwarded('CHANNEL', `own-w${colleague}`),
+  forwarded('EXTENSION', colleague),
+  forwarded('PHONENUMBER', outside),
   forwarded('AI_AGENT', 'assistant'),
   forwarded('ANNOUNCEMENT', 'closed'),
 ];
 
-function pickOutcome(random: Random): Outcome {
+function pickOutcome(random: Random, targets: Targets): Outcome {
   const dice = random.next();
   if (dice < 0.36) return ANSWERED_IN;
   if (dice < 0.62) return ANSWERED_OUT;
   if (dice < 0.76) return MISSED;
-  return dice < 0.84 ? VOICEMAIL : random.pick(RARE);
+  return dice < 0.84 ? VOICEMAIL : random.pick(listRareOutcomes(targets));
 }
 
 const createWaveform = (random: Random) =>
@@ -133,12 +152,16 @@ function pickNumber(random: Random, regulars: readonly DorixContact[], accountId
   return random.pick(random.pick(regulars).phoneNumbers).e164.replace('+', '');
 }
 
-const TRANSFER_TARGETS: readonly NonNullable<Call['transferTarget']>[] = [
-  { type: 'external', remotePhoneNumber: '493023125077' },
-  { type: 'channel', channelId: 'werkstatt', remotePhoneNumber: '494066969150' },
-  { type: 'mobile', extensionId: 'sim-w102', remotePhoneNumber: '491713920099' },
-  { type: 'register', extensionId: 'extension-w102', remotePhoneNumber: '102' },
-];
+const pickTransferTarget = (
+  random: Random,
+  { channelId, channelNumber, colleague, outside, mobile }: Targets,
+): Call['transferTarget'] =>
+  random.pick([
+    { type: 'external', remotePhoneNumber: outside },
+    { type: 'channel', channelId, remotePhoneNumber: channelNumber },
+    { type: 'mobile', extensionId: `sim-w${colleague}`, remotePhoneNumber: mobile },
+    { type: 'register', extensionId: `extension-w${colleague}`, remotePhoneNumber: colleague },
+  ]);
 
 const createId = (random: Random) =>
   [8, 4, 4, 4, 12]
@@ -157,6 +180,9 @@ export function createInboxEvents({
   const contacts = getContacts(accountId).filter(
     ({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length,
   );
+  const targets = TARGETS[homeOf(accountId)];
+  const newcomers = COLLEAGUES.filter(({ isNew }) => isNew).map(({ webUserId }) => webUserId);
+  const experienced = record.members.filter((member) => !newcomers.includes(member));
   // People call again, so that their threads have something to tell.
   const regulars = Array.from({ length: Math.ceil(calls / 3) }, () => random.pick(contacts));
   const events: Record<string, InboxEventRecord> = {};
@@ -168,7 +194,7 @@ export function createInboxEvents({
       index < RECENT_CALLS || record.channelType === 'contact_center'
         ? startedAt - (20 + random.below(25)) * MINUTE_MS
         : stepBack(startedAt, 20 + random.below(140));
-    const outcome = pickOutcome(random);
+    const outcome = pickOutcome(random, targets);
     const isEstablished = outcome.terminatedReason === 'HANGUP';
     const ringMs = 4000 + random.below(18_000);
     const seconds = isEstablished ? 25 + Math.round(random.next() ** 2 * 900) : 0;
@@ -184,13 +210,13 @@ export function createInboxEvents({
         startedAt: toTimestamp(startedAt),
         establishedAt: isEstablished ? toTimestamp(startedAt + ringMs) : null,
         terminatedAt: toTimestamp(startedAt + ringMs + seconds * 1000),
-        transferTarget: isEstablished && random.chance(0.06) ? random.pick(TRANSFER_TARGETS) : null,
+        transferTarget: isEstablished && random.chance(0.06) ? pickTransferTarget(random, targets) : null,
       },
       documentation: isEstablished
         ? describeTalk(random, accountId, startedAt + ringMs, seconds)
         : { voicemail: outcome === VOICEMAIL ? describeVoicemail(random) : undefined },
       unresolved: isOpen,
-      owner: isEstablished || outcome.direction === 'OUTGOING' ? random.pick(record.members) : null,
+      owner: isEstablished || outcome.direction === 'OUTGOING' ? random.pick(experienced) : null,
     };
   }
   return events;
