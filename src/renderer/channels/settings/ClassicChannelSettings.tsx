@@ -5,7 +5,6 @@ import { privateNumbersApi } from '@/renderer/core/api';
 import { isDialableInput, isShortNumber, localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { getWebAddress, restPath } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { Keys } from '@/renderer/core/shortcuts';
 import { getAppBaseUrl } from '@/renderer/data';
 import {
   type AppDispatch,
@@ -25,7 +24,6 @@ import {
 import { useSelectedChannelPhone } from '@/renderer/telephony/react';
 import {
   Button,
-  ButtonKeyHint,
   ButtonSize,
   ButtonType,
   Divider,
@@ -34,6 +32,7 @@ import {
   LinkStyle,
   RadioGroup,
   RadioGroupItem,
+  SaveButtons,
   Select,
   SlideOverSection,
   TextInput,
@@ -67,18 +66,7 @@ export function ClassicChannelSettings({ channel }: { channel: Channel }) {
     { enableOnFormTags: ['radio'] },
   );
 
-  const footer = (
-    <div className={styles.buttons}>
-      <Button buttonType={ButtonType.QUIET} loading={isSaving} onClick={close}>
-        {t(k.global_button_cancel_label)}
-        <ButtonKeyHint keyboardKey={Keys.escape} variant="secondary" />
-      </Button>
-      <Button type="submit" buttonType={ButtonType.PRIMARY} loading={isSaving}>
-        {t(k.global_button_save_label)}
-        <ButtonKeyHint keyboardKey={Keys.enter} variant="onIntense" />
-      </Button>
-    </div>
-  );
+  const footer = <SaveButtons isSaving={isSaving} isCancelBusy={isSaving} onCancel={close} />;
   return (
     <Form className={styles.form} onSubmit={save}>
       <ChannelSettingsLayout channel={channel} headline={channel.getName()} footer={footer}>

@@ -7,16 +7,13 @@ import {
 } from '@/renderer/core/crm/contactLabels';
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { Keys } from '@/renderer/core/shortcuts';
 import type { SupportedIntegration } from '@/renderer/data';
 import {
   Avatar,
-  Button,
-  ButtonKeyHint,
-  ButtonType,
   DetailPageLayout,
   Form,
   isInUse,
+  SaveButtons,
   Select,
   SlideOverHeader,
   TextInput,
@@ -71,21 +68,12 @@ export function ContactForm({
   const title = contact ? getContactDisplayName(contact).title : t(k.contactDetail_headline_contactCreate);
   const emailError =
     values.EMAIL === takenEmail ? t(k.global_notification_contactCreateFieldConflictInCRM) : undefined;
-  const footer = (
-    <div className={styles.buttons}>
-      <Button buttonType={ButtonType.QUIET} onClick={onCancel}>
-        {t(k.global_button_cancel_label)}
-        <ButtonKeyHint keyboardKey={Keys.escape} variant="secondary" />
-      </Button>
-      <Button type="submit" buttonType={ButtonType.PRIMARY} loading={isSaving}>
-        {t(k.global_button_save_label)}
-        <ButtonKeyHint keyboardKey={Keys.enter} variant="onIntense" />
-      </Button>
-    </div>
-  );
   return (
     <Form onSubmit={onSubmit} className={styles.form}>
-      <DetailPageLayout header={<SlideOverHeader headline={headline} />} footer={footer}>
+      <DetailPageLayout
+        header={<SlideOverHeader headline={headline} />}
+        footer={<SaveButtons isSaving={isSaving} onCancel={onCancel} />}
+      >
         <div ref={fields} className={styles.fields}>
           <div className={styles.top}>
             <Avatar

@@ -1,9 +1,8 @@
 import { k, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
-import { copyToClipboard, DialButton, IconButton, ignoreRepeatClick } from '@/renderer/ui';
+import { CopyButton, copyToClipboard, DialButton, IconButton, ignoreRepeatClick } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
-import { CopyButton } from '../CopyButton';
 import { ResolveIcon } from '../outcome/ResolveIcon';
 import { useToggleDone } from '../useToggleDone';
 

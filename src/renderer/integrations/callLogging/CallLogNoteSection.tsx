@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import {
@@ -10,20 +9,14 @@ import {
   useAppSelector,
 } from '@/renderer/store';
 import {
-  ButtonSize,
-  ButtonType,
+  CopyButton,
   copyToClipboard,
-  IconButton,
   Menu,
   NoteEditor,
   NoteViewer,
   SlideOverSection,
-  SuccessCheckIcon,
   useNoteEditor,
-  useTimeout,
 } from '@/renderer/ui';
-
-const COPIED_FOR_MS = 1500;
 
 type CallLogNoteSectionProps = { callLogIdentifier: CallLogIdentifier; isEditable: boolean };
 
@@ -84,21 +77,11 @@ function EditableNote({ sessionId, content }: { sessionId: string; content: stri
   );
 }
 
-function ReadOnlyNote({ content }: { content: string }) {
-  const [isCopied, setIsCopied] = useState(false);
-  useTimeout(() => setIsCopied(false), isCopied ? COPIED_FOR_MS : null);
-  const copyButton = (
-    <IconButton
-      buttonType={ButtonType.QUIET}
-      buttonSize={ButtonSize.MICRO}
-      ariaLabel={t(k.global_button_copy_label)}
-      icon={<SuccessCheckIcon icon={<Icons.Copy />} isSuccess={isCopied} size="micro" />}
-      onClick={() => copyToClipboard(content, true).then(() => setIsCopied(true))}
-    />
-  );
-  return (
-    <SlideOverSection headline={t(k.global_note_headline)} action={copyButton}>
-      <NoteViewer note={{ content }} />
-    </SlideOverSection>
-  );
-}
+const ReadOnlyNote = ({ content }: { content: string }) => (
+  <SlideOverSection
+    headline={t(k.global_note_headline)}
+    action={<CopyButton onCopy={() => copyToClipboard(content, true)} />}
+  >
+    <NoteViewer note={{ content }} />
+  </SlideOverSection>
+);

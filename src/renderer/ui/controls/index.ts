@@ -7,6 +7,7 @@ export * from './avatar/ProfileBlock';
 export * from './button/Button';
 export * from './button/buttonTypes';
 export * from './button/CloseButton';
+export { CopyButton } from './button/CopyButton';
 export * from './button/IconButton';
 export * from './button/nodeText';
 export * from './call/CallSplitButton';

@@ -11,9 +11,8 @@ import {
   hasSummaryContent,
   isPartProcessing,
 } from '@/renderer/store';
-import { AiBadge, CopyContextMenu, copyToClipboard } from '@/renderer/ui';
+import { AiBadge, CopyButton, CopyContextMenu, copyToClipboard } from '@/renderer/ui';
 import { summaryHtmlToText, summaryToHtml, todosToText } from '../../aiResults/aiTexts';
-import { CopyButton } from '../../CopyButton';
 import { Pressable } from '../Pressable';
 import { AiShineLabel, ThreadNoteViewer, ThreadSection } from '../ThreadSection';
 import { PushSummaryButton } from './PushSummaryButton';

@@ -1,13 +1,12 @@
-import { type ComponentProps, useState } from 'react';
+import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
-import { IconButton, SuccessCheckIcon, useTimeout } from '@/renderer/ui';
+import { useTimeout } from '../../hooks/useTimeout';
+import { SuccessCheckIcon } from '../display/SuccessCheckIcon';
+import { ButtonSize, ButtonType } from './buttonTypes';
+import { IconButton } from './IconButton';
 
-type CopyButtonProps = {
-  onCopy: () => void;
-  ariaLabel?: string;
-  buttonSize?: ComponentProps<typeof IconButton>['buttonSize'];
-};
+type CopyButtonProps = { onCopy: () => void; ariaLabel?: string; buttonSize?: ButtonSize };
 
 const CHECK_MARK_MS = 1500;
 
@@ -15,7 +14,7 @@ const CHECK_MARK_MS = 1500;
 export function CopyButton({
   onCopy,
   ariaLabel = t(k.global_button_copy_label),
-  buttonSize = 'micro',
+  buttonSize = ButtonSize.MICRO,
 }: CopyButtonProps) {
   const [isCopied, setIsCopied] = useState(false);
   useTimeout(() => setIsCopied(false), isCopied ? CHECK_MARK_MS : null);
@@ -23,7 +22,7 @@ export function CopyButton({
     <IconButton
       icon={<SuccessCheckIcon icon={<Icons.Copy size={16} />} isSuccess={isCopied} size="small" />}
       ariaLabel={ariaLabel}
-      buttonType="quiet"
+      buttonType={ButtonType.QUIET}
       buttonSize={buttonSize}
       onClick={() => {
         setIsCopied(true);
