@@ -1,19 +1,13 @@
-import { useEffect } from 'react';
 import { callLogger } from '@/renderer/core/logging';
 import { isAnonymousNumber, removePlusPrefix } from '@/renderer/core/numbers/phoneNumbers';
 import { resolveInboxEventsOfNumber } from '@/renderer/store';
 import { type CallView, useMultiCall } from '@/renderer/telephony/react';
+import { useEmitterEvent } from '@/renderer/ui';
 
 /** Whoever is talked to now needs no call back any more. */
 export function useResolveOpenEventsOnAccept(): void {
   const { eventEmitter } = useMultiCall();
-  useEffect(() => {
-    const onCallAccepted = (call: CallView) => void resolveOpenEvents(call);
-    eventEmitter.on('onCallAccepted', onCallAccepted);
-    return () => {
-      eventEmitter.off('onCallAccepted', onCallAccepted);
-    };
-  }, [eventEmitter]);
+  useEmitterEvent(eventEmitter, 'onCallAccepted', resolveOpenEvents);
 }
 
 async function resolveOpenEvents({ initialParticipant, inboxEventIdentifier }: CallView) {

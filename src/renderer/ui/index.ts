@@ -34,6 +34,7 @@ export { NetworkStatusContext, useNetworkStatus } from './hooks/NetworkStatusCon
 export { useAttempt, useRequest } from './hooks/useAttempt';
 export { useCountdown, useCountdownSnapshot } from './hooks/useCountdown';
 export { useDebouncedEffect } from './hooks/useDebouncedEffect';
+export { useEmitterEvent } from './hooks/useEmitterEvent';
 export { useIsMounted } from './hooks/useIsMounted';
 export { useIsXlargeScreen } from './hooks/useIsXlargeScreen';
 export { useLatestCallback } from './hooks/useLatestCallback';

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { k, t } from '@/i18n';
 import { endExpiredSession, sessionEvents } from '@/renderer/core/auth';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { Button, ButtonSize, NotificationTone, useSnackbar } from '@/renderer/ui';
+import { Button, ButtonSize, NotificationTone, useEmitterEvent, useSnackbar } from '@/renderer/ui';
 
 /** A login that has expired ends at once, but never cuts a running call off: then the user is told and may choose. */
 export function useExpiredLogin(): void {
@@ -10,13 +10,7 @@ export function useExpiredLogin(): void {
   const isInCall = useMultiCall().activeCall !== null;
   const { showSnackbar, closeSnackbar } = useSnackbar();
 
-  useEffect(() => {
-    const expire = () => setHasExpired(true);
-    sessionEvents.on('expired', expire);
-    return () => {
-      sessionEvents.off('expired', expire);
-    };
-  }, []);
+  useEmitterEvent(sessionEvents, 'expired', () => setHasExpired(true));
 
   const tell = useEffectEvent(() => {
     const signInAgain = () => void endExpiredSession();

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useRef } from 'react';
 import { k, t } from '@/i18n';
 import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import {
@@ -13,7 +13,14 @@ import {
   useCurrentUser,
 } from '@/renderer/store';
 import { callLoggingRequest } from '@/renderer/telephony/react/callLoggingRequest';
-import { Button, ButtonSize, ButtonType, NotificationTone, useSnackbar } from '@/renderer/ui';
+import {
+  Button,
+  ButtonSize,
+  ButtonType,
+  NotificationTone,
+  useEmitterEvent,
+  useSnackbar,
+} from '@/renderer/ui';
 
 /** Tells the user that a call log didn't get through. If its view has closed, the snackbar is the way back to it. */
 export function useCallLogPushErrorSnackbar(): void {
@@ -70,16 +77,9 @@ export function useCallLogPushErrorSnackbar(): void {
       : showSnackbar(text, NotificationTone.CRITICAL);
   }
 
-  const onPushStarted = useEffectEvent(close);
-  const onPushFailed = useEffectEvent((sessionId: string, detail?: SlideOverRequest | null) => {
+  useEmitterEvent(callLogEvents, 'onPushStarted', close);
+  useEmitterEvent(callLogEvents, 'onPushFailed', (sessionId, detail) => {
     close(sessionId);
     snackbarIds.current.set(sessionId, showFailure(sessionId, detail));
   });
-
-  useEffect(() => {
-    const started = (sessionId: string) => onPushStarted(sessionId);
-    const failed = (sessionId: string, detail?: SlideOverRequest | null) => onPushFailed(sessionId, detail);
-    callLogEvents.on('onPushStarted', started).on('onPushFailed', failed);
-    return () => void callLogEvents.off('onPushStarted', started).off('onPushFailed', failed);
-  }, []);
 }

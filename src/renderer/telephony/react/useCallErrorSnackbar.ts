@@ -1,6 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useAppSelector } from '@/renderer/store';
-import { useSnackbar } from '@/renderer/ui';
+import { useEmitterEvent, useSnackbar } from '@/renderer/ui';
 import { useMediaDevices } from './MediaDevicesContext';
 import { useMultiCall } from './MultiCallContext';
 import { isDeviceMissingError, showCallErrorSnackbar } from './showCallErrorSnackbar';
@@ -25,7 +25,7 @@ export function useCallErrorSnackbar(): void {
     if (hasDevices) closeDeviceNotice.current();
   }, [hasDevices]);
 
-  const showError = useEffectEvent((error: unknown) => {
+  useEmitterEvent(eventEmitter, 'onCallError', (error) => {
     if (!isDeviceMissingError(error)) return void showCallErrorSnackbar(snackbar, error);
     // Without the permission no device is listed, connected or not.
     if (micPermission !== 'granted') return setMicrophoneReminders((count) => count + 1);
@@ -33,11 +33,4 @@ export function useCallErrorSnackbar(): void {
     const id = showCallErrorSnackbar(snackbar, error);
     closeDeviceNotice.current = () => id !== undefined && snackbar.closeSnackbar(id);
   });
-  useEffect(() => {
-    const show = (error: unknown) => showError(error);
-    eventEmitter.on('onCallError', show);
-    return () => {
-      eventEmitter.off('onCallError', show);
-    };
-  }, [eventEmitter]);
 }

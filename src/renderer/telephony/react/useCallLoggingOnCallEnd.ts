@@ -12,7 +12,7 @@ import {
   useAppDispatch,
   useCurrentUser,
 } from '@/renderer/store';
-import { isTyping } from '@/renderer/ui';
+import { isTyping, useEmitterEvent } from '@/renderer/ui';
 import { isCallEndedState, isTransferConnectState } from '../vocabulary';
 import {
   callLoggingRequest,
@@ -73,18 +73,12 @@ export function useCallLoggingOnCallEnd(): void {
 
   useEffect(() => followCall(activeCall), [activeCall]);
 
-  useEffect(() => {
-    const forgetEntities = () => {
-      callLogger.debug('Clearing contacts entity cache…');
-      void queryClient.invalidateQueries({ queryKey: ['dynamicEntities'] });
-    };
-    eventEmitter.on('newOutgoingCall', forgetEntities);
-    eventEmitter.on('newIncomingCall', forgetEntities);
-    return () => {
-      eventEmitter.off('newOutgoingCall', forgetEntities);
-      eventEmitter.off('newIncomingCall', forgetEntities);
-    };
-  }, [eventEmitter, queryClient]);
+  const forgetEntities = () => {
+    callLogger.debug('Clearing contacts entity cache…');
+    void queryClient.invalidateQueries({ queryKey: ['dynamicEntities'] });
+  };
+  useEmitterEvent(eventEmitter, 'newOutgoingCall', forgetEntities);
+  useEmitterEvent(eventEmitter, 'newIncomingCall', forgetEntities);
 }
 
 function isPublishedAtOnce({ direction, inboxEventIdentifier }: CallView): boolean {

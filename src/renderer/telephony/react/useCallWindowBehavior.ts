@@ -1,4 +1,3 @@
-import { useEffect, useEffectEvent } from 'react';
 import { useLocation } from 'react-router';
 import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import { inboxEventPath } from '@/renderer/core/paths';
@@ -11,7 +10,7 @@ import {
   useCurrentUser,
   useGuardedNavigate,
 } from '@/renderer/store';
-import { getDialogPathPart, withOpenDialogPath } from '@/renderer/ui';
+import { getDialogPathPart, useEmitterEvent, withOpenDialogPath } from '@/renderer/ui';
 import { isCallElsewhereState } from '../vocabulary';
 import { callLoggingRequest, isUnsavedTextOpen } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
@@ -49,28 +48,16 @@ export function useCallWindowBehavior(): void {
     }
   };
 
-  const onOutgoingCall = useEffectEvent((call: CallView) => {
+  useEmitterEvent(eventEmitter, 'newOutgoingCall', (call) => {
     if (call.direction === 'OUTGOING')
       openViews(call, appStore.getState().settings.callWindowBehaviorOutgoing);
   });
-  const onIncomingCall = useEffectEvent((call: CallView) => {
+  useEmitterEvent(eventEmitter, 'newIncomingCall', (call) => {
     const { focusWindow } = appStore.getState().settings.callWindowBehaviorIncoming;
     if (call.direction === 'INCOMING' && focusWindow) PlatformBridge.window.showWindow();
   });
-  const onCallAccepted = useEffectEvent((call: CallView) => {
+  useEmitterEvent(eventEmitter, 'onCallAccepted', (call) => {
     if (call.direction === 'INCOMING')
       openViews(call, appStore.getState().settings.callWindowBehaviorIncoming);
   });
-
-  useEffect(() => {
-    const handlers = [
-      ['newOutgoingCall', (call: CallView) => onOutgoingCall(call)],
-      ['newIncomingCall', (call: CallView) => onIncomingCall(call)],
-      ['onCallAccepted', (call: CallView) => onCallAccepted(call)],
-    ] as const;
-    for (const [event, handler] of handlers) eventEmitter.on(event, handler);
-    return () => {
-      for (const [event, handler] of handlers) eventEmitter.off(event, handler);
-    };
-  }, [eventEmitter]);
 }

@@ -10,6 +10,7 @@ import {
   useDialogState,
 } from '@/renderer/store';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
+import { useEmitterEvent } from '../hooks/useEmitterEvent';
 import { AddToContactDialogRoute } from './AddToContactDialogRoute';
 import { ConfirmDialogLayer } from './ConfirmDialogLayer';
 import { buildDialogRequestPath, getDialogPathType, removeDialogPathPart } from './dialogPaths';
@@ -98,22 +99,11 @@ function useDialogNavigation(basePath: string, shownType: string | undefined) {
   const { currentDialog } = useDialogState();
   const shownRequest = useRef<RoutedDialogRequest>(null);
 
-  const openDialog = useEffectEvent((request: RoutedDialogRequest) =>
-    navigate(buildDialogRequestPath(basePath, request)),
-  );
-  const showPage = useEffectEvent(() => {
+  useEmitterEvent(dialogEvents, 'onOpen', (request) => navigate(buildDialogRequestPath(basePath, request)));
+  useEmitterEvent(dialogEvents, 'onClose', () => {
     const isOtherShown = currentDialog !== null && currentDialog.type !== shownType;
     if (shownType && !isOtherShown) navigate(basePath);
   });
-
-  useEffect(() => {
-    const onOpen = (request: RoutedDialogRequest) => openDialog(request);
-    const onClose = () => showPage();
-    dialogEvents.on('onOpen', onOpen).on('onClose', onClose);
-    return () => {
-      dialogEvents.off('onOpen', onOpen).off('onClose', onClose);
-    };
-  }, []);
 
   // The browser's back button and links leave a dialog, perhaps for another one, without asking the store.
   useEffect(() => {

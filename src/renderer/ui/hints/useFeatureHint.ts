@@ -1,6 +1,7 @@
 import EventEmitter from 'eventemitter3';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { localStore } from '@/shared/localStore';
+import { useEmitterEvent } from '../hooks/useEmitterEvent';
 
 const hintEvents = new EventEmitter<{ hideFeatureHint: (id: string) => void }>();
 
@@ -16,17 +17,11 @@ const isDismissed = (id: string) => localStore.getItem(storageKey(id)) === 'true
 export function useFeatureHint(id: string) {
   const [dismissedId, setDismissedId] = useState<string>();
 
-  useEffect(() => {
-    const hide = (hiddenId: string) => {
-      if (hiddenId !== id) return;
-      localStore.setItem(storageKey(id), 'true');
-      setDismissedId(id);
-    };
-    hintEvents.on('hideFeatureHint', hide);
-    return () => {
-      hintEvents.off('hideFeatureHint', hide);
-    };
-  }, [id]);
+  useEmitterEvent(hintEvents, 'hideFeatureHint', (hiddenId) => {
+    if (hiddenId !== id) return;
+    localStore.setItem(storageKey(id), 'true');
+    setDismissedId(id);
+  });
 
   return { isVisible: dismissedId !== id && !isDismissed(id), dismiss: () => dismissFeatureHint(id) };
 }
