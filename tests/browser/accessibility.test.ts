@@ -53,7 +53,10 @@ test('the service level and the avatar menu', async () => {
   await openAvatarMenu(page);
   await button('Sign out of the app').waitFor();
   await expectAccessible();
-  await button('Sign out of the app').press('Escape');
+  await button('Settings').press('Enter');
+  await page.locator('#settings-dialog').getByRole('button', { name: 'Close', exact: true }).press('Enter');
+  // Whoever uses the keyboard goes on from there, not from the top of the page.
+  await page.locator('[data-avatarmenu]:focus').waitFor();
 });
 
 test('the contacts with the form for a new one', async () => {

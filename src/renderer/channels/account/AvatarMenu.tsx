@@ -16,7 +16,7 @@ import { OwnProfile } from './OwnProfile';
 import { StatusNoteInput } from './StatusNoteInput';
 import { joinTestPool, useCanJoinTestPool } from './testPool';
 
-type AvatarMenuProps = { close: (returnFocus?: boolean) => void };
+type AvatarMenuProps = { close: () => void };
 
 export function AvatarMenu({ close }: AvatarMenuProps) {
   const status = useWebuserStatus(useCurrentUser().webUserId);
@@ -56,7 +56,8 @@ function Entries({ close }: AvatarMenuProps) {
 
   function openDialog(type: 'feedback' | 'settings') {
     dispatch(showDialog({ type }));
-    close(false);
+    // The dialog gives the focus back to where it was: to the menu's button, as the entry is gone by then.
+    close();
   }
   const signOut = () =>
     logout().catch((error) => {
