@@ -1,38 +1,24 @@
 import { callLogger } from '@/renderer/core/logging';
-import { CallSounds } from '../audio/CallSounds';
-import { getAudioDeviceNames } from '../audio/devices';
 import { MicrophoneGate } from '../audio/MicrophoneGate';
-import type { CallAudio } from '../call/CallAudio';
+import { CallAudio } from '../call/CallAudio';
 import type { CallAudioChoice } from '../contracts';
-import { StartupAnomalyAnalyzer, type StartupAnomalyReport } from '../quality/StartupAnomalyAnalyzer';
 import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
 import { CallError, CallErrorCode } from '../vocabulary';
 import type { DeviceLease } from './DeviceLease';
 import { WebRTCSession } from './WebRTCSession';
 
-/** What one call plays and captures. */
-export class ClassicAudioSession implements CallAudio {
-  readonly sounds: CallSounds;
+/** The audio of a call on the classic PBX, over a connection to the call service that is made before the call. */
+export class ClassicAudioSession extends CallAudio {
   readonly microphone: MicrophoneGate;
   readonly #webRTCSession: WebRTCSession;
-  #inputDeviceId: string;
-  #outputDeviceId: string;
   #isConnected = false;
   #isInputChangeDeferred = false;
-  #anomalyAnalyzer: StartupAnomalyAnalyzer | undefined;
 
   constructor(audio: CallAudioChoice, device: DeviceLease) {
-    this.#inputDeviceId = audio.inputDevice?.id ?? '';
-    this.#outputDeviceId = audio.outputDevice?.id ?? '';
-    this.#webRTCSession = new WebRTCSession(audio.audioSettings, this.#inputDeviceId, device);
+    super(audio);
+    this.#webRTCSession = new WebRTCSession(audio.audioSettings, this.inputDeviceId, device);
     this.microphone = new MicrophoneGate(() => this.#webRTCSession.getInputStream()?.getAudioTracks() ?? [], {
       isAnswered: false,
-    });
-    this.sounds = new CallSounds({
-      ringtone: audio.ringtone,
-      isRingtoneMuted: audio.isRingtoneMuted,
-      outputDeviceId: this.#outputDeviceId,
-      additionalOutputDeviceId: audio.additionalOutputDevice?.id,
     });
   }
 
@@ -40,7 +26,7 @@ export class ClassicAudioSession implements CallAudio {
     await this.#webRTCSession.connect(targetCallId);
     this.#isConnected = true;
     if (!this.#isInputChangeDeferred) return;
-    await this.changeInputDevice(this.#inputDeviceId).catch((error: unknown) =>
+    await this.changeInputDevice(this.inputDeviceId).catch((error: unknown) =>
       callLogger.warn('Could not change to the input device chosen meanwhile', error),
     );
   }
@@ -55,11 +41,11 @@ export class ClassicAudioSession implements CallAudio {
     if (!stream) throw new CallError(CallErrorCode.MISSING_OUTPUT_STREAM, 'No output stream available');
     this.microphone.update({ isAnswered: true });
     await this.sounds.playVoice(stream);
-    this.#startAudioAnalysis(stream);
+    this.analyseVoice(stream);
   }
 
   async changeInputDevice(deviceId: string): Promise<void> {
-    this.#inputDeviceId = deviceId;
+    this.inputDeviceId = deviceId;
     this.#isInputChangeDeferred = !this.#isConnected;
     if (this.#isInputChangeDeferred) return;
     await this.#webRTCSession.changeMicrophone(deviceId);
@@ -67,35 +53,12 @@ export class ClassicAudioSession implements CallAudio {
     this.microphone.update({});
   }
 
-  async changeOutputDevice(deviceId: string): Promise<void> {
-    this.#outputDeviceId = deviceId;
-    await this.sounds.changeOutputDevice(deviceId);
-  }
-
-  getAudioDeviceNames(): Promise<{ input?: string; output?: string }> {
-    return getAudioDeviceNames({ input: this.#inputDeviceId, output: this.#outputDeviceId });
-  }
-
   getStats(): Promise<WebRTCStatsSnapshot | null> {
     return this.#webRTCSession.getStats();
   }
 
-  getAnomalyReport(): StartupAnomalyReport | undefined {
-    return this.#anomalyAnalyzer?.getReport();
-  }
-
-  async shutdown(): Promise<void> {
-    this.sounds.shutdown();
-    void this.#anomalyAnalyzer?.stop();
+  override async shutdown(): Promise<void> {
+    void super.shutdown();
     await this.#webRTCSession.closeConnection();
-  }
-
-  #startAudioAnalysis(stream: MediaStream): void {
-    try {
-      this.#anomalyAnalyzer = new StartupAnomalyAnalyzer();
-      this.#anomalyAnalyzer.start(stream);
-    } catch (error) {
-      callLogger.warn('Could not start audio anomaly detection', error);
-    }
   }
 }

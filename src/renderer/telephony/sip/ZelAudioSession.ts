@@ -1,46 +1,33 @@
 import type { Web } from 'sip.js';
 import { isLocalAudioDebugEnabled } from '@/renderer/core/localAudioDebug';
 import { callLogger } from '@/renderer/core/logging';
-import { CallSounds } from '../audio/CallSounds';
-import { buildAudioConstraints, getAudioDeviceNames, stopStream } from '../audio/devices';
+import { buildAudioConstraints, stopStream } from '../audio/devices';
 import { MicrophoneGate } from '../audio/MicrophoneGate';
-import type { CallAudio } from '../call/CallAudio';
+import { CallAudio } from '../call/CallAudio';
 import type { AudioCaptureConstraints, CallAudioChoice } from '../contracts';
 import { extractWebRTCStats } from '../quality/extractWebRTCStats';
-import { StartupAnomalyAnalyzer, type StartupAnomalyReport } from '../quality/StartupAnomalyAnalyzer';
 import type { WebRTCStatsSnapshot } from '../quality/WebRTCStatsSnapshot';
 import { WavRecorder } from './debugRecorder/WavRecorder';
 import { captureMicrophone } from './microphoneCapture';
 
 const OUTAGE_LIMIT_MS = 10_000;
 
-/** What one call plays, and the microphone on the connection that the SIP library makes for it. */
-export class ZelAudioSession implements CallAudio {
-  readonly sounds: CallSounds;
+/** The audio of a call on the zel PBX, over the connection that the SIP library makes for it. */
+export class ZelAudioSession extends CallAudio {
   readonly microphone: MicrophoneGate;
   readonly #audio: CallAudioChoice;
-  #inputDeviceId: string;
-  #outputDeviceId: string;
   #handler: Web.SessionDescriptionHandler | undefined;
-  #anomalyAnalyzer: StartupAnomalyAnalyzer | undefined;
   #recorder: WavRecorder | undefined;
   #outageTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(audio: CallAudioChoice, { isOutgoing }: { isOutgoing: boolean }) {
+    super(audio);
     this.#audio = audio;
-    this.#inputDeviceId = audio.inputDevice?.id ?? '';
-    this.#outputDeviceId = audio.outputDevice?.id ?? '';
     this.microphone = new MicrophoneGate(() => this.#senders.map(({ track }) => track), {
       isAnswered: isOutgoing,
     });
-    this.sounds = new CallSounds({
-      ringtone: audio.ringtone,
-      isRingtoneMuted: audio.isRingtoneMuted,
-      outputDeviceId: this.#outputDeviceId,
-      additionalOutputDeviceId: audio.additionalOutputDevice?.id,
-    });
     // The remote audio is attached from outside, also to an element that has never played a sound.
-    void this.sounds.changeOutputDevice(this.#outputDeviceId);
+    void this.sounds.changeOutputDevice(audio.outputDevice?.id ?? '');
     if (isLocalAudioDebugEnabled()) {
       this.#recorder = new WavRecorder(`zel_audio_${new Date().toISOString().replace(/[:.]/g, '-')}.wav`);
     }
@@ -49,11 +36,11 @@ export class ZelAudioSession implements CallAudio {
   /** The library's media handler, which owns the peer connection, comes some time after the call began. */
   connect(handler: Web.SessionDescriptionHandler): void {
     if (this.#handler === handler) return;
-    const isInputOutdated = this.#inputDeviceId !== this.#audio.inputDevice?.id;
+    const isInputOutdated = this.inputDeviceId !== this.#audio.inputDevice?.id;
     this.#handler = handler;
     this.microphone.update({});
     if (!isInputOutdated) return;
-    this.changeInputDevice(this.#inputDeviceId).catch((error: unknown) =>
+    this.changeInputDevice(this.inputDeviceId).catch((error: unknown) =>
       callLogger.warn('Could not change to the input device chosen meanwhile', error),
     );
   }
@@ -85,17 +72,17 @@ export class ZelAudioSession implements CallAudio {
   }
 
   getUserMediaConstraints(): AudioCaptureConstraints {
-    return buildAudioConstraints(this.#inputDeviceId, this.#audio.audioSettings.noiseSuppression);
+    return buildAudioConstraints(this.inputDeviceId, this.#audio.audioSettings.noiseSuppression);
   }
 
   /** Before the call has a connection, or when the last microphone was unplugged, the choice is only noted. */
   async changeInputDevice(deviceId: string): Promise<void> {
-    this.#inputDeviceId = deviceId;
+    this.inputDeviceId = deviceId;
     if (!this.#handler || !deviceId) return;
     const stream = await captureMicrophone(this.getUserMediaConstraints());
     const [track] = stream.getAudioTracks();
     const sender = this.#senders.find((candidate) => candidate.track?.kind === 'audio');
-    if (!sender || !track || this.#inputDeviceId !== deviceId) {
+    if (!sender || !track || this.inputDeviceId !== deviceId) {
       stopStream(stream);
       if (!sender) callLogger.warn('Cannot change input device, no audio sender found');
       return;
@@ -112,15 +99,6 @@ export class ZelAudioSession implements CallAudio {
     this.microphone.guard(track);
   }
 
-  async changeOutputDevice(deviceId: string): Promise<void> {
-    this.#outputDeviceId = deviceId;
-    await this.sounds.changeOutputDevice(deviceId);
-  }
-
-  getAudioDeviceNames(): Promise<{ input?: string; output?: string }> {
-    return getAudioDeviceNames({ input: this.#inputDeviceId, output: this.#outputDeviceId });
-  }
-
   async getStats(): Promise<WebRTCStatsSnapshot | null> {
     const connection = this.#handler?.peerConnection;
     return connection ? extractWebRTCStats(await connection.getStats()) : null;
@@ -132,28 +110,18 @@ export class ZelAudioSession implements CallAudio {
       callLogger.debug('Could not start audio analysis, stream is not a MediaStream');
       return;
     }
-    try {
-      this.#anomalyAnalyzer = new StartupAnomalyAnalyzer();
-      this.#anomalyAnalyzer.start(stream);
-    } catch (error) {
-      callLogger.warn('Could not start audio anomaly detection', error);
-    }
+    this.analyseVoice(stream);
     this.#recorder?.start(stream).catch((error: unknown) => {
       callLogger.warn('Could not start remote audio WAV recording', error);
     });
   }
 
-  getAnomalyReport(): StartupAnomalyReport | undefined {
-    return this.#anomalyAnalyzer?.getReport();
-  }
-
-  shutdown(): void {
+  override shutdown(): void {
     clearTimeout(this.#outageTimer);
-    this.sounds.shutdown();
+    void super.shutdown();
     // Closing the handler also stops the microphone.
     this.#handler?.close();
     this.#handler = undefined;
-    void this.#anomalyAnalyzer?.stop();
     void this.#recorder?.stop();
   }
 
