@@ -1,11 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { restPath } from '@/renderer/core/paths';
 import { getAppBaseUrl } from '@/renderer/data';
 import { type Channel, useHasMigrated } from '@/renderer/store';
-import { ExternalTextLink, FeatureHint, LinkSize } from '@/renderer/ui';
+import { ExternalTextLink, FeatureHint, LinkSize, useDebouncedEffect } from '@/renderer/ui';
 import styles from './ChannelSettings.module.css';
 import { ChannelSettingsLayout, IncomingNumbersSection } from './ChannelSettingsLayout';
 import { SenderNumberSelect } from './SenderNumberSelect';
@@ -18,11 +18,7 @@ export function ZelChannelSettings({ channel }: { channel: Channel }) {
   const [savedAt, setSavedAt] = useState<number>();
   const { phoneNumbers, directDial } = channel;
 
-  useEffect(() => {
-    if (!savedAt) return;
-    const timer = setTimeout(() => setSavedAt(undefined), SAVED_MARK_MS);
-    return () => clearTimeout(timer);
-  }, [savedAt]);
+  useDebouncedEffect(() => setSavedAt(undefined), [savedAt], SAVED_MARK_MS);
 
   return (
     <ChannelSettingsLayout channel={channel} headline={t(k.channelSettings_headline)}>

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { k, t } from '@/i18n';
-import { Button, ButtonSize } from '@/renderer/ui';
+import { Button, ButtonSize, useDebouncedEffect } from '@/renderer/ui';
 import styles from './SearchNotice.module.css';
 
 const OMNIBAR_HINT_DELAY_MS = 500;
@@ -52,11 +52,8 @@ const Notice = ({ headline, text, role, children }: NoticeProps) => (
 /** Keeps its place from the start, but doesn't interrupt somebody who goes on typing. */
 function LengthHint({ textLength }: { textLength: number }) {
   const [isShown, setIsShown] = useState(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each further character starts the wait again
-  useEffect(() => {
-    const timer = setTimeout(setIsShown, OMNIBAR_HINT_DELAY_MS, true);
-    return () => clearTimeout(timer);
-  }, [textLength]);
+  // Each further character starts the wait again.
+  useDebouncedEffect(() => setIsShown(true), [textLength], OMNIBAR_HINT_DELAY_MS);
   return (
     <p className={styles.hint} data-hidden={!isShown || undefined} aria-hidden={!isShown}>
       {t(k.omnibar_minCharacters_description)}

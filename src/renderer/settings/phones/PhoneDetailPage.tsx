@@ -1,8 +1,6 @@
 import { useLocation, useParams } from 'react-router';
 import { k, t } from '@/i18n';
 import { phoneConnectionApi } from '@/renderer/core/api';
-import { appLogger } from '@/renderer/core/logging';
-import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import {
   type Phone,
   showDialog,
@@ -19,12 +17,11 @@ import {
   buildDialogPath,
   InlineBanner,
   NavigateOnMount,
-  NotificationTone,
   SettingsCard,
   SettingsPageFrame,
   Switch,
+  useAttempt,
   useOptimisticValue,
-  useSnackbar,
 } from '@/renderer/ui';
 import { AllDisconnectedBanner, PhoneBadges } from './PhoneStatus';
 import { openRoutingAdministration, usePhoneSync } from './phoneActions';
@@ -56,9 +53,9 @@ export function PhoneDetailPage() {
 function ConnectionSwitch({ phone }: { phone: Phone }) {
   const dispatch = useAppDispatch();
   const user = useCurrentUser();
-  const { showSnackbar } = useSnackbar();
   const onlineCount = usePhonesState().phones.filter(({ state }) => state === 'REGISTER_SUCCESS').length;
   const message = t(k.settingsPhonesDetail_connection_error_label_snackbar);
+  const attempt = useAttempt(message);
   const [isConnected, setIsConnected] = useOptimisticValue(
     !phone.isDisconnectedByUser,
     (isOn) =>
@@ -69,13 +66,8 @@ function ConnectionSwitch({ phone }: { phone: Phone }) {
   );
 
   async function disconnectLastPhone() {
-    try {
-      await withWriteLimit(() => updateUser(user.id, { defaultPhoneId: '' }));
-      setIsConnected(false);
-    } catch (error) {
-      appLogger.error('Could not set default phone', error);
-      showSnackbar(message, NotificationTone.CRITICAL);
-    }
+    const clearDefault = () => updateUser(user.id, { defaultPhoneId: '' });
+    if (await attempt('Could not set default phone', clearDefault)) setIsConnected(false);
   }
 
   function change(isOn: boolean) {

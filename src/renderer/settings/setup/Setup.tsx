@@ -1,12 +1,11 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { matchPath, Route, Routes, useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
 import { PlatformBridge, tellCrmFrameReady } from '@/renderer/core/platform';
-import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import { updateUser, useCurrentUser, useGuardedNavigate } from '@/renderer/store';
-import { NavigateOnMount, NotificationTone, useSnackbar } from '@/renderer/ui';
+import { NavigateOnMount, useRequest } from '@/renderer/ui';
 import { AudioSetupStep } from './AudioSetupStep';
 import { SetupIntegrationsStep } from './SetupIntegrationsStep';
 import { SetupPageLayout } from './SetupPageLayout';
@@ -72,20 +71,15 @@ function useProgressRecord(path: string) {
 function useFinish() {
   const { id } = useCurrentUser();
   const navigate = useGuardedNavigate();
-  const { showSnackbar } = useSnackbar();
-  const [isFinishing, setIsFinishing] = useState(false);
+  const [run, isFinishing] = useRequest(
+    `Could not complete setup for user ${id}`,
+    t(k.global_notification_genericError),
+  );
 
   async function openApp() {
     if (isFinishing) return;
-    setIsFinishing(true);
-    try {
-      await withWriteLimit(() => updateUser(id, { onboarding: { path: '', completed: true } }));
-      leaveSetup(navigate);
-    } catch (error) {
-      appLogger.error(`Could not complete setup for user ${id}`, error);
-      showSnackbar(t(k.global_notification_genericError), NotificationTone.CRITICAL);
-      setIsFinishing(false);
-    }
+    const complete = () => updateUser(id, { onboarding: { path: '', completed: true } });
+    if (await run(complete)) leaveSetup(navigate);
   }
 
   return { openApp, isFinishing };
