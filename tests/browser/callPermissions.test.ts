@@ -22,9 +22,22 @@ test('who has granted nothing is asked for the microphone, again when a call nee
   await page.getByRole('menuitemradio', { name: /Input 1/ }).waitFor();
   await page.keyboard.press('Escape');
 
+  // Before it sends the microphone, Firefox would leave out the addresses that the call needs.
+  const gatheringBegins = page.evaluateHandle(() => {
+    const { prototype } = RTCPeerConnection;
+    const begin = prototype.setLocalDescription;
+    const hasMicrophone = new Promise<boolean>((resolve) => {
+      prototype.setLocalDescription = function (...description: unknown[]) {
+        resolve(this.getSenders().some(({ track }) => track));
+        return Reflect.apply(begin, this, description);
+      };
+    });
+    return { hasMicrophone };
+  });
   await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
   await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
   await page.getByRole('option', { name: 'Dial 600', disabled: false }).click();
   await expect.poll(() => service.zelPbx.partnersOf('w101')[0]?.hears.level).toBeGreaterThan(0.01);
+  expect(await (await gatheringBegins).evaluate(({ hasMicrophone }) => hasMicrophone)).toBe(true);
   expect(await page.getByText('No microphone is connected').count()).toBe(0);
 });

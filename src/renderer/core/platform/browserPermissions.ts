@@ -16,6 +16,13 @@ export function checkMicrophonePermission(setPermission: SetPermission) {
   );
 }
 
+/** Whether the user is asked no more. A permission for once doesn't count. */
+export const isMicrophoneGranted = () =>
+  queryPermission('microphone').then(
+    ({ state }) => state === 'granted',
+    () => false,
+  );
+
 export function checkNotificationPermission(setPermission: SetPermission) {
   if (!('Notification' in window)) return setPermission('denied');
   setPermission(toPermission(Notification.permission));

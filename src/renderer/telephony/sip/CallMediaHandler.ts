@@ -4,6 +4,7 @@ import {
   type SessionDescriptionHandlerModifier,
   Web,
 } from 'sip.js';
+import { isMicrophoneGranted } from '@/renderer/core/platform/browserPermissions';
 import { wait, within } from '@/renderer/core/waiting';
 import { logPeerConnection } from '../call/logPeerConnection';
 import { provideMicrophone } from './microphoneCapture';
@@ -29,18 +30,26 @@ class CallMediaHandler extends Web.SessionDescriptionHandler {
     return isFirstOffer ? this.#offer(connection, options) : super.getDescription(options, modifiers);
   }
 
-  /** The microphone, which takes longest, is asked for first; ICE gathering runs while it opens. */
+  /**
+   * The microphone, which takes longest, is asked for first; ICE gathering runs while it opens. After a permission
+   * for once it has to wait: Firefox gives all host candidates only to a page that is granted the microphone or uses it.
+   */
   async #offer(
     connection: RTCPeerConnection,
     options?: Web.SessionDescriptionHandlerOptions,
   ): Promise<BodyAndContentType> {
-    await Promise.all([this.getLocalMediaStream(options), gatherCandidates(connection)]);
+    const microphone = this.getLocalMediaStream(options);
+    const gathering = isMicrophoneGranted().then(async (isGranted) => {
+      if (!isGranted) await microphone;
+      await gatherCandidates(connection);
+    });
+    await Promise.all([microphone, gathering]);
     return { body: connection.localDescription?.sdp ?? '', contentType: 'application/sdp' };
   }
 }
 
 async function gatherCandidates(connection: RTCPeerConnection): Promise<void> {
-  connection.addTransceiver('audio');
+  if (connection.getTransceivers().length === 0) connection.addTransceiver('audio');
   const gathered = within(ICE_GATHERING_TIMEOUT_MS, gatherFirstCandidates(connection), () => {});
   await Promise.all([connection.setLocalDescription(), gathered]);
 }
