@@ -2,7 +2,9 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Service } from '@/service';
 import { Client, startBareService } from './Client';
 
-const LOGS = 'Accounts/4712300/channels/own-w101/call-logs';
+const CHANNEL = 'Accounts/4712300/channels/own-w101';
+const LOGS = `${CHANNEL}/call-logs`;
+const EVENTS = `${CHANNEL}/inbox-events`;
 const record = (id: string) => ({ id, type: 'deals', source: 'HUBSPOT' });
 
 let service: Service;
@@ -39,6 +41,21 @@ test('edits are merged and reach the CRM only when the draft is ready; a second 
     readyToSend: true,
   });
   await expect.poll(entries).toMatchObject([{ note: '<p>One</p>', summary: 'Included' }]);
+});
+
+test('how the call ended is known from its event, also when the draft was edited before', async () => {
+  const call = {
+    direction: 'OUTGOING',
+    establishedAt: null,
+    terminatedAt: new Date(),
+    terminatedReason: 'BUSY_HERE',
+  };
+  service.documents.set(`${EVENTS}/engaged`, { call });
+  await edit('engaged', { note: '<p>While it rang</p>', state: 'CONNECTED' });
+  await edit('engaged', { integrationEntities: [record('deal')], readyToSend: true });
+  await expect
+    .poll(() => service.pendrel.crms.callEntries('engaged'))
+    .toMatchObject([{ note: '<p>While it rang</p>', state: 'BUSY' }]);
 });
 
 test.each([

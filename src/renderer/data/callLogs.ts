@@ -1,5 +1,10 @@
 import { z } from 'zod';
-import { IntegrationEntityState, IntegrationEntityType } from './enums';
+import {
+  type CRMCallState,
+  IntegrationEntityState,
+  IntegrationEntityType,
+  type KelmTerminationReason,
+} from './enums';
 import { timestampField, WebuserIdSchema } from './fields';
 import { Timestamp } from './Timestamp';
 
@@ -42,6 +47,13 @@ export type EntityDocument = z.output<typeof EntityDocumentSchema>;
 export const isLoggedIntegrationEntity = <Entity extends { logId?: string }>(
   entity: Entity,
 ): entity is Entity & { logId: string } => !!entity.logId;
+
+/** What a CRM calls the end of a call; a running call counts as connected. */
+export function toCrmCallState(reason: KelmTerminationReason | null): CRMCallState {
+  if (reason === 'NOT_FOUND') return 'NOT_FOUND';
+  if (reason === 'BUSY_HERE' || reason === 'BUSY_EVERYWHERE') return 'BUSY';
+  return reason === 'CANCELLED' ? 'MISSED' : 'CONNECTED';
+}
 
 const tomorrowAtEight = () => {
   const due = new Date();

@@ -1,7 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import { sha1 } from 'js-sha1';
 import { z } from 'zod';
-import { type EntityDocument, zCallLogDraft_RequestDto } from '@/renderer/data';
+import {
+  type EntityDocument,
+  type KelmTerminationReason,
+  toCrmCallState,
+  zCallLogDraft_RequestDto,
+} from '@/renderer/data';
 import type { Documents, Person, ServiceContext } from '../backEnd';
 import { escapeHtml } from '../escapeHtml';
 import { zId } from '../router';
@@ -18,7 +23,12 @@ type StoredLog = {
   selectedOutcome?: { id: string };
 };
 type StoredEvent = {
-  call?: { direction: string; establishedAt?: Date | null; terminatedAt?: Date | null };
+  call?: {
+    direction: string;
+    establishedAt?: Date | null;
+    terminatedAt?: Date | null;
+    terminatedReason?: KelmTerminationReason | null;
+  };
   documentation?: { summary?: { status: string; text?: string; keyPoints?: string[] } };
 };
 type Target = EntityReference & { path: string; logId: string };
@@ -156,7 +166,8 @@ export class CallLogDrafts {
       direction: draft?.direction ?? (call?.direction === 'INCOMING' ? ('IN' as const) : ('OUT' as const)),
       startTime: draft?.startTime ?? call?.establishedAt?.getTime() ?? endTime,
       endTime,
-      state: draft?.state,
+      // A draft that was edited in mid-call can't say how the call ended.
+      state: call ? toCrmCallState(call.terminatedReason ?? null) : draft?.state,
     };
   }
 

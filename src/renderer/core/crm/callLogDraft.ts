@@ -1,10 +1,10 @@
 import {
-  type CRMCallState,
   Direction,
   DorixClient,
   type InboxEventDocument,
   isLoggedIntegrationEntity,
   type KelmTerminationReason,
+  toCrmCallState,
 } from '@/renderer/data';
 import { contactsLogger } from '../logging';
 import { type IntegrationEntity, toEntityReference } from './entities';
@@ -41,12 +41,6 @@ export const toCallLogCallInfo = ({ call }: InboxEventDocument): CallLogCallInfo
   onPhoneNumber: call.onPhoneNumber,
   remotePhoneNumber: call.remotePhoneNumber,
 });
-
-function toCrmCallState(reason: KelmTerminationReason | null): CRMCallState {
-  if (reason === 'NOT_FOUND') return 'NOT_FOUND';
-  if (reason === 'BUSY_HERE' || reason === 'BUSY_EVERYWHERE') return 'BUSY';
-  return reason === 'CANCELLED' ? 'MISSED' : 'CONNECTED';
-}
 
 const callFields = (call: CallLogCallInfo) => ({
   direction: call.direction === Direction.INCOMING ? ('IN' as const) : ('OUT' as const),
