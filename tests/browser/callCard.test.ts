@@ -11,7 +11,7 @@ import {
   vi,
 } from 'vitest';
 import type { Service } from '@/service';
-import { classic, zel } from './calls/pbxs';
+import { classic, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
 import { type AppOptions, type RunningApp, startApp } from './harness';
 
@@ -28,6 +28,7 @@ function runOn(pbx: typeof zel | typeof classic, options?: AppOptions) {
     app = await startApp({ user: pbx.user, ...options });
     ({ page, service } = app);
     await vi.waitUntil(() => pbx.isReady(service), { timeout: 60_000 });
+    await seeInbox(page);
   });
   beforeEach(async () => {
     expectShown = await watchCard(page);

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
-import { classic } from './calls/pbxs';
+import { classic, seeInbox } from './calls/pbxs';
 import type { RunningApp } from './harness';
 
 let app: RunningApp;
@@ -183,6 +183,7 @@ describe.each([
     onTestFinished(() => other.close());
     await other.goto(app.service.url);
     await expect.poll(() => classic.countWindows(app.service)).toBe(2);
+    await seeInbox(other);
     const otherCard = other.locator('#content');
     const release = app.service.requests.hold('PATCH /gateway/call');
     const [call] = await Promise.all([

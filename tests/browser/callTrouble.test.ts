@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test,
 import type { Service } from '@/service';
 import { type PlayedLeg, TRIAL_NUMBERS } from '@/service/pbx';
 import type { DiallingPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
-import { classic, RUNNING_TIMER, zel } from './calls/pbxs';
+import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
 import { type RunningApp, startApp } from './harness';
 import { expectSound } from './sipCalls/expectSound';
@@ -58,7 +58,8 @@ function runOn(pbx: typeof zel | typeof classic) {
   beforeAll(async () => {
     app = await startApp({ user: pbx.user });
     ({ page, service } = app);
-    await vi.waitUntil(() => pbx.isReady(service), { timeout: 30_000 });
+    await vi.waitUntil(() => pbx.isReady(service), { timeout: 60_000 });
+    await seeInbox(page);
   });
   afterEach(async () => {
     for (const call of [...service.zelPbx.calls, ...service.classicPbx.calls]) call.hangUp();
@@ -440,6 +441,7 @@ describe('on the classic PBX', () => {
     onTestFinished(() => other.close());
     await other.goto(service.url);
     await expect.poll(() => classic.countWindows(service)).toBe(2);
+    await seeInbox(other);
     const cardIn = (window: Page) => window.locator('#content');
     const acceptIn = (window: Page) => cardIn(window).getByRole('button', { name: /^Accept/ });
     const expectOnlyIn = async (partner: PlayedLeg, idle: Page) => {

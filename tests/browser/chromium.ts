@@ -31,6 +31,8 @@ const FLAGS = [
     'WebUIOmniboxPopup',
     'WebUIOmniboxAimPopup',
     'AimEnabled',
+    // Its process takes seconds to start on a busy machine, and the first call of a test waits for it.
+    'AudioServiceOutOfProcess',
     'AvoidUnnecessaryBeforeUnloadCheckSync',
     'AvoidCorsURLLoaderRestartOnRedirect',
     'DestroyProfileOnBrowserClose',

@@ -3,6 +3,7 @@ import { vi } from 'vitest';
 import type { DorixContact } from '@/renderer/data';
 import type { Service } from '@/service';
 import type { PlayedLeg } from '@/service/pbx';
+import { seeInbox } from '../calls/pbxs';
 import { type AppOptions, EMILY, LENA, type RunningApp, startApp } from '../harness';
 
 export const DRAFT_EDITS = 'POST /pendrel/call-log-drafts.edit';
@@ -128,5 +129,6 @@ export async function startAgent(
   };
   const app = await startApp({ user: setup.user, storage, ...options });
   await vi.waitUntil(() => setup.isReady(app.service), 60_000);
+  await seeInbox(app.page);
   return { app, agent: new Agent(setup, app.service, app.page) };
 }

@@ -1,9 +1,17 @@
+import type { Page } from 'playwright-core';
 import type { Service } from '@/service';
 import type { PlayedLeg } from '@/service/pbx';
 import { EMILY, LENA } from '../harness';
 
 /** What the card shows once a call is answered, however long that has been. */
 export const RUNNING_TIMER = /\d\d:\d\d/;
+
+/**
+ * The end of a window's start. A call on the classic PBX has to have its audio within ten seconds before it rings,
+ * and a busy machine would need them for the start.
+ */
+export const seeInbox = (window: Page) =>
+  window.locator('section[aria-busy=false]').waitFor({ state: 'attached' });
 
 /** The same steps on both kinds of PBX. */
 export const zel = {
