@@ -1,7 +1,9 @@
 import { within } from '@/renderer/core/waiting';
 import type { CallStore } from '../contracts';
 
-const START_LIMIT_MS = 10_000;
+const HOLD_LIMIT_MS = 10_000;
+/** A computer that is busy with its own start may take that long to list its audio devices. */
+const DEVICES_LIMIT_MS = 30_000;
 
 /**
  * Incoming calls that can't ring yet: the lists of channels and audio devices, which they need, may come after the
@@ -11,7 +13,7 @@ export class EarlyCalls {
   readonly #store: CallStore;
   readonly #calls = new Set<{ callId: string; isDropped: boolean }>();
   /** After this, no devices means that there are none. */
-  readonly #devicesDueAt = Date.now() + START_LIMIT_MS;
+  readonly #devicesDueAt = Date.now() + DEVICES_LIMIT_MS;
 
   constructor(store: CallStore) {
     this.#store = store;
@@ -48,7 +50,7 @@ export class EarlyCalls {
     const loaded = new Promise<void>((resolve) => {
       unsubscribe = this.#store.subscribe(() => this.#areListsMissing || resolve());
     });
-    await within(START_LIMIT_MS, loaded, () => {});
+    await within(HOLD_LIMIT_MS, loaded, () => {});
     unsubscribe();
   }
 }

@@ -218,6 +218,16 @@ describe('incoming calls', () => {
     },
   );
 
+  test('a call during a slow start rings once the audio devices are listed', async () => {
+    store.dispatch(updateDevices([]));
+    await vi.advanceTimersByTimeAsync(15_000);
+    const ringing = pbx.rings('call');
+    await vi.advanceTimersByTimeAsync(5000);
+    store.dispatch(updateDevices(devices));
+    await ringing;
+    expect(callState()).toBe('Ringing');
+  });
+
   test('without a microphone the caller is left to other devices', async () => {
     store.dispatch(updateDevices(devices.filter(({ type }) => type === 'output')));
     await pbx.rings('call');
