@@ -321,9 +321,9 @@ describe('on the zel PBX', () => {
     await page.route('**/assets/createCallManager-*.js', (route) => route.abort());
     await page.reload();
     const retry = page.getByRole('button', { name: 'Try again' });
-    await retry.waitFor();
+    // The app also tries by itself, and the button would be gone.
+    await Promise.all([page.waitForEvent('load'), retry.click()]);
     await page.unrouteAll();
-    await retry.click();
     await expect.poll(() => zel.isReady(service)).toBe(true);
   });
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { classic } from './calls/pbxs';
-import { EMILY, fillStorage, openAvatarMenu, type RunningApp, signInAs, startApp } from './harness';
+import { EMILY, openAvatarMenu, openProfile, type RunningApp, signInAs, startApp } from './harness';
 
 const NORDHAUS = 'Accounts/4712300';
 const STATISTICS = '/api/v3/analytics/call-events/statistics';
@@ -56,12 +56,11 @@ describe('on the zel PBX', () => {
   beforeAll(async () => {
     app = await startApp();
     lena = app.page;
-    const context = await app.browser.newContext({
+    const context = await openProfile(app.browser, {
       viewport: { width: 1440, height: 900 },
       locale: 'en-GB',
       permissions: ['microphone', 'notifications'],
     });
-    await fillStorage(context);
     mats = await context.newPage();
     await mats.goto(app.service.url);
     await signInAs(mats, 'Mats Olsen');

@@ -26,12 +26,14 @@ export function ensureChromium(): string {
 
 const FLAGS = [
   '--no-sandbox',
-  // Takes the place of Playwright's own list. The first two are pages behind the address bar, which keep a core busy.
+  // Audio and cameras without processes of their own (see also below): those take seconds to start on a busy machine,
+  // and the first call waits for them. This list and the next take the place of Playwright's.
+  '--enable-features=RunVideoCaptureServiceInBrowserProcess,CDPScreenshotNewSurface,SkipListAccountsWithoutGaiaCookies',
+  // The first two are pages behind the address bar, which keep a core busy.
   `--disable-features=${[
     'WebUIOmniboxPopup',
     'WebUIOmniboxAimPopup',
     'AimEnabled',
-    // Its process takes seconds to start on a busy machine, and the first call of a test waits for it.
     'AudioServiceOutOfProcess',
     'AvoidUnnecessaryBeforeUnloadCheckSync',
     'AvoidCorsURLLoaderRestartOnRedirect',

@@ -1,4 +1,4 @@
-import type { Browser, BrowserContext, Page } from 'playwright-core';
+import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { type Service, type ServiceOptions, startService } from '@/service';
 import { ANNOUNCEMENTS } from '@/service/demo/news';
 import { launchBrowser } from './chromium';
@@ -41,12 +41,23 @@ const LAST_REMOTE_CONFIG = { 'remoteConfig:NEW_ZEL_TRANSFER': '100' };
 export const KNOWN_COMPUTER = { audioSetupCompleted: 'true', ...LAST_REMOTE_CONFIG, ...SEEN_NEWS };
 
 /** What the pages of a context find in their local storage. By default neither setup nor news come before the app. */
-export const fillStorage = (context: BrowserContext, values: Record<string, string> = KNOWN_COMPUTER) =>
+const fillStorage = (context: BrowserContext, values: Record<string, string> = KNOWN_COMPUTER) =>
   context.addInitScript((entries) => {
     for (const [key, value] of Object.entries(entries)) {
       if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
     }
   }, values);
+
+/** A busy machine may take half a minute for a start. */
+const STEP_LIMIT_MS = 60_000;
+
+/** A browser profile of its own, for a second user. */
+export async function openProfile(browser: Browser, options?: BrowserContextOptions) {
+  const context = await browser.newContext(options);
+  context.setDefaultTimeout(STEP_LIMIT_MS);
+  await fillStorage(context);
+  return context;
+}
 
 /** The built app in a real browser against a service of its own. */
 export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
@@ -71,8 +82,7 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
     ...(options.hasNews ? {} : SEEN_NEWS),
     ...options.storage,
   });
-  // A busy machine may take half a minute for a start.
-  context.setDefaultTimeout(60_000);
+  context.setDefaultTimeout(STEP_LIMIT_MS);
   const page = await context.newPage();
   // The flag that answers the browser's question also reports the microphone as granted.
   if (options.hasPermissions === false) await setPermissions({ browser, context, page }, 'prompt');

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
-import { type AppOptions, fillStorage, LENA, type RunningApp, signInAs, signOut, startApp } from './harness';
+import { type AppOptions, LENA, openProfile, type RunningApp, signInAs, signOut, startApp } from './harness';
 
 let app: RunningApp;
 let restarted: Service | undefined;
@@ -133,8 +133,7 @@ test('a channel that breaks its schema is left out with a warning that names it'
 
 /** A page in the desktop shell, and a browser that hands sign-ins over to it. */
 async function startDesktop({ page, context, service }: RunningApp) {
-  const desktop = await context.browser()!.newContext({ userAgent: 'Chrome/140 ParlonaDesktop/1.0' });
-  await fillStorage(desktop);
+  const desktop = await openProfile(context.browser()!, { userAgent: 'Chrome/140 ParlonaDesktop/1.0' });
   await desktop.addInitScript(() => {
     const opened: string[] = [];
     const listeners: ((address: string) => void)[] = [];

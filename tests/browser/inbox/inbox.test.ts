@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vi
 import { setEventRetention } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
 import { NORDHAUS } from '@/service/demo/people';
-import { fillStorage, type RunningApp, signInAs, startApp } from '../harness';
+import { openProfile, type RunningApp, signInAs, startApp } from '../harness';
 import { InboxDriver } from './InboxDriver';
 
 const CONTACT = getContacts(NORDHAUS.accountId).find(
@@ -112,9 +112,9 @@ test('done and open agree between row, thread and the count of the channel', asy
 });
 
 test('a colleague sees a call marked done; a mark that is refused or made offline is told', async () => {
-  const context = await app.browser.newContext({ viewport: { width: 1440, height: 900 }, locale: 'en-GB' });
+  const viewport = { width: 1440, height: 900 };
+  const context = await openProfile(app.browser, { viewport, locale: 'en-GB' });
   onTestFinished(() => context.close());
-  await fillStorage(context);
   const page = await context.newPage();
   await page.goto(app.service.url);
   await signInAs(page, 'Mats Olsen');
