@@ -50,11 +50,8 @@ export class AiDriver {
 
   /** Closes the snackbar, so that the next one with this text can be told from it. */
   async seeSnackbar(text: string) {
-    const buttons = this.page
-      .locator('[role=alert], [role=status]')
-      .filter({ hasText: text })
-      .getByRole('button');
-    await buttons.first().dispatchEvent('click');
+    const notice = this.page.locator('[role=alert], [role=status]').filter({ hasText: text });
+    await notice.getByRole('button').dispatchEvent('click');
     await this.text(text).waitFor({ state: 'detached' });
   }
 

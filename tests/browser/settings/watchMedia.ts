@@ -26,6 +26,8 @@ export function watchMedia() {
   const { play } = HTMLMediaElement.prototype;
   HTMLMediaElement.prototype.play = function () {
     playedElements.add(this);
+    // A short ringtone would be over before a busy machine looks.
+    if (this.src.includes('/ringtones/')) this.loop = true;
     return play.call(this);
   };
 }
