@@ -8,5 +8,9 @@ const engines = { classic: ClassicCallEngine, zel: ZelCallEngine };
 const createEngine: CreateEngine = (kind, store) => new engines[kind](store);
 
 /** The call manager with both engines; import it when it is needed, not before. */
-export const createCallManager = (options: Omit<MultiCallModelOptions, 'createEngine'>): MultiCallModel =>
-  new MultiCallModel({ ...options, createEngine });
+export function createCallManager(options: Omit<MultiCallModelOptions, 'createEngine'>): MultiCallModel {
+  const manager = new MultiCallModel({ ...options, createEngine });
+  // A page's first peer connection starts WebRTC's threads, which the first call would have to wait for.
+  manager.once('sessionConnectionChanged', () => requestIdleCallback(() => new RTCPeerConnection().close()));
+  return manager;
+}
