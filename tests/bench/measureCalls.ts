@@ -4,12 +4,17 @@ import { type Report, Samples } from './Samples';
 
 const RUNS = 7;
 
-/** The floor: the browser alone opens the microphone and makes an offer, or an answer, up to the first candidate. */
+/**
+ * The floor: the browser alone opens the microphone and makes an offer, or an answer, up to the first candidate. An
+ * offer comes with the two sounds that a call starts at once, because opening the speaker holds up the microphone.
+ */
 async function negotiate() {
+  const sounds = ['silence', 'waiting-new'].map((name) => new Audio(`audio/${name}.mp3`));
   const describe = async (connection: RTCPeerConnection, offer?: RTCSessionDescription) => {
     const candidate = new Promise((resolve) => connection.addEventListener('icecandidate', resolve));
     const start = performance.now();
     if (offer) await connection.setRemoteDescription(offer);
+    else for (const sound of sounds) void sound.play();
     const [microphone] = (await navigator.mediaDevices.getUserMedia({ audio: true })).getTracks();
     connection.addTrack(microphone!);
     await connection.setLocalDescription();
@@ -20,6 +25,7 @@ async function negotiate() {
   };
   const [caller, callee] = [new RTCPeerConnection(), new RTCPeerConnection()];
   const offer = await describe(caller);
+  for (const sound of sounds) sound.pause();
   const answer = await describe(callee, caller.localDescription!);
   caller.close();
   callee.close();
@@ -49,7 +55,7 @@ export async function benchCalls(): Promise<Report> {
       ['Accept to 200 OK at the PBX', samples.ratio('acceptance', 'answer', 'C'), '1.3 C'],
     ],
     notes: [
-      `B ${samples.milliseconds('offer')}, the browser alone opens the microphone and makes an offer with one candidate`,
+      `B ${samples.milliseconds('offer')}, the browser alone starts the call's two sounds, opens the microphone and makes an offer with one candidate`,
       `C ${samples.milliseconds('answer')}, the same for an answer; the app makes its answer while it still rings`,
     ],
   };
