@@ -198,6 +198,15 @@ test.each([
   expect(service.documents.list('users/lena-brandt/things')).toEqual([]);
 });
 
+test('a voicemail that claims to be years long is cut', async () => {
+  const { channelId, eventId } = idsOf(service, 'lena-brandt');
+  const visual = { status: 'processed', waveform: [], duration: 1e9 };
+  const event = `Accounts/4712300/channels/${channelId}/inbox-events/${eventId}`;
+  await lena.update(event, { documentation: { voicemail: { visual } } });
+  const file = await lena.ask(`GET /api/v3/channel-files/recording/voicemail/${channelId}/${eventId}`);
+  expect((await file.arrayBuffer()).byteLength).toBeLessThan(5e7);
+});
+
 test('a listener that fails ends alone, at its start or later', async () => {
   const { documents } = service;
   documents.update('users/lena-brandt', { assistantIds: ['agent'] });

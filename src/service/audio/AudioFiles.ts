@@ -6,6 +6,9 @@ import { composeMelody } from './composeMelody';
 const AUDIO_PARTS = ['recording', 'manualRecording', 'automaticRecording', 'voicemail'] as const;
 export type AudioPart = (typeof AUDIO_PARTS)[number];
 
+/** The app writes events too: one that claims to have lasted for years would take all memory. */
+const MAX_COMPOSED_SECONDS = 2 * 3600;
+
 interface StoredEvent {
   call: { establishedAt?: Date | null; terminatedAt?: Date | null };
   documentation?: Partial<Record<AudioPart, { status?: string; visual?: { duration?: number } }>>;
@@ -30,7 +33,7 @@ export class AudioFiles {
     const seconds = this.#findLength(eventPath, part);
     const stored = this.#files.get(`${eventPath}/${part}`);
     if (seconds === undefined || stored === null) return undefined;
-    return stored ?? composeMelody(`${eventPath}/${part}`, seconds);
+    return stored ?? composeMelody(`${eventPath}/${part}`, Math.min(seconds, MAX_COMPOSED_SECONDS));
   }
 
   has(eventPath: string, part: AudioPart): boolean {
