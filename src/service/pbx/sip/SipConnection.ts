@@ -108,6 +108,11 @@ export class SipConnection {
     }
     const message = Parser.parseMessage(text, this.core.loggerFactory.getLogger('parser'));
     if (!message || !REQUIRED_HEADERS.every((name) => message.hasHeader(name))) return;
+    // The library fails over a body without a type while it opens the dialog, and again when it closes it.
+    if (message.body && !message.hasHeader('content-type')) {
+      if (message instanceof IncomingRequestMessage) this.core.replyStateless(message, { statusCode: 415 });
+      return;
+    }
     if (message instanceof IncomingResponseMessage) {
       this.core.receiveIncomingResponseFromTransport(message);
     } else if (message instanceof IncomingRequestMessage) {

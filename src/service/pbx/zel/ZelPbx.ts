@@ -194,13 +194,8 @@ export class ZelPbx implements BackEnd {
       const callBack = { to: user, from: toJournalNumber(dialled), ownNumber: caller.number, channelId };
       if (this.isRegistered(user)) this.#guard(this.ring(callBack).then(() => {}));
     });
-    try {
-      caller.showRinging();
-      await callee.ring();
-    } catch (error) {
-      caller.hangUp('unavailable');
-      throw error;
-    }
+    caller.showRinging();
+    await callee.ring();
   }
 
   #createRungLeg(incoming: IncomingCall): RungPhoneLeg | undefined {
