@@ -4,7 +4,6 @@ import { type AddressInfo, connect, createServer } from 'node:net';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import WebSocket from 'ws';
 import type { Service } from '@/service';
-import { MediaPeer } from '@/service/pbx/audio/MediaPeer';
 import { Client, DOCUMENTS, LISTEN, loginAddress, queryOf, startBareService } from './Client';
 import { fillIn, idsOf, listRoutes } from './everyRoute';
 
@@ -75,6 +74,7 @@ test.each([
     'at value',
   ],
   ['a query of the wrong kind', 'GET /pendrel/contacts.list?limit=many', undefined, 400, 'at limit'],
+  ['an endless row of keys', 'POST /gateway/call/c/dtmf', { sequence: '*4'.repeat(100) }, 400, 'at sequence'],
   ['a path as an id', 'GET /api/v3/callwise-settings/a%2Fb', undefined, 400, 'Not an id'],
 ])('%s is refused with the reason', async (_, address, body, status, reason) => {
   const response = await lena.ask(address, body);
@@ -126,6 +126,7 @@ test.each([
   ['/sip', sip('INVITE', 'Contact: <sip:a@a>\r\n'), '403'],
   ['/sip', sip('REGISTER', 'Authorization: Digest\r\n'), '401'],
   ['/sip', sip('DANCE'), '405'],
+  ['/sip', `${sip('INVITE', 'Contact: <sip:a@a>\r\n')}m=audio without a type`, '415'],
 ])('%s answers message %$', async (path, message, answer) => {
   const { socket, heard } = await openSocket(path);
   socket.send(message);
@@ -173,14 +174,6 @@ test('a challenged INVITE needs the password, and one without usable audio is re
     await ask('INVITE', 'Proxy-Authorization', 'guessed'),
     await ask('INVITE', 'Proxy-Authorization'),
   ]).toEqual(['401', '200', '407', '403', '488']);
-
-  // The library accepts the audio of a body without a type, and fails over it once it rings.
-  service.zelPbx.challengesInvites = undefined;
-  const peer = new MediaPeer();
-  socket.send(sip('INVITE', 'Contact: <sip:a@a>\r\n') + (await peer.offer()));
-  await peer.close();
-  await expect.poll(heard).toContain('SIP/2.0 480');
-  expect(service.zelPbx.calls.size).toBe(0);
 });
 
 const name = `${DOCUMENTS}/users/lena-brandt/things/one`;
@@ -190,6 +183,16 @@ test.each([
   ['a value of two kinds', { update: { name, fields: { a: { stringValue: '', booleanValue: true } } } }],
   ['a time that is none', { update: { name, fields: { a: { timestampValue: 'soon' } } } }],
   ['a list with a hole', { update: { name, fields: { a: { arrayValue: { values: [null] } } } } }],
+  ['an endless field path', { update: { name }, updateMask: { fieldPaths: ['`'.padEnd(2000, '\\`')] } }],
+  [
+    'a crowd of new elements',
+    {
+      update: { name },
+      updateTransforms: [
+        { fieldPath: 'a', appendMissingElements: { values: Array(2000).fill({ nullValue: null }) } },
+      ],
+    },
+  ],
   ['an empty field path', { update: { name }, updateMask: { fieldPaths: [''] } }],
   ['the name of a collection', { update: { name: `${DOCUMENTS}/users/lena-brandt/things` } }],
   ['nothing to do', {}],

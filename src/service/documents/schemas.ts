@@ -14,7 +14,10 @@ const oneOf = <Shape extends z.ZodRawShape>(shape: Shape) =>
 const zParent = z.string().regex(/^projects\/[^/]+\/databases\/[^/]+\/documents(\/[^/]+\/[^/]+)*$/);
 const zName = z.string().regex(/^projects\/[^/]+\/databases\/[^/]+\/documents(\/[^/]+\/[^/]+)+$/);
 const zCount = z.int().min(0);
+/** As the real database has it; taking a longer one apart could keep the service busy for minutes. */
+const MAX_FIELD_PATH = 1500;
 const zFieldPath = z.string().refine((path) => {
+  if (path.length > MAX_FIELD_PATH) return false;
   const names = parseFieldPath(path);
   return names.length > 0 && names.length <= 20 && !names.includes('__proto__');
 }, 'Not a field path');
@@ -37,6 +40,8 @@ const zValue: z.ZodType<Value> = z.lazy(() =>
 );
 const zValues = z.object({ values: z.array(zValue).optional() });
 const zFields = z.record(z.string(), zValue);
+/** Each is compared with all that the list has. */
+const zElements = z.object({ values: z.array(zValue).max(1000).optional() });
 
 const zWrite: z.ZodType<Write> = z
   .object({
@@ -48,8 +53,8 @@ const zWrite: z.ZodType<Write> = z
       zField.extend({
         setToServerValue: z.literal('REQUEST_TIME').optional(),
         increment: zValue.optional(),
-        appendMissingElements: zValues.optional(),
-        removeAllFromArray: zValues.optional(),
+        appendMissingElements: zElements.optional(),
+        removeAllFromArray: zElements.optional(),
       }),
     ),
     currentDocument: z.object({ exists: z.boolean(), updateTime: z.string() }).partial(),
@@ -81,6 +86,7 @@ const zFilter: z.ZodType<Filter> = z.lazy(() =>
 );
 const zCursor = z.object({ values: z.array(zValue), before: z.boolean().optional() }).optional();
 
+const MAX_QUERY_LENGTH = 20_000;
 const zQuery: z.ZodType<StructuredQuery> = z
   .object({
     from: z.tuple([
@@ -95,6 +101,8 @@ const zQuery: z.ZodType<StructuredQuery> = z
     offset: zCount.optional(),
     limit: zCount.optional(),
   })
+  // Every document is held against all of it.
+  .refine((query) => JSON.stringify(query).length <= MAX_QUERY_LENGTH, 'The query is too long')
   .refine(
     ({ startAt, endAt, orderBy }) =>
       [startAt, endAt].every((cursor) => !cursor || cursor.values.length <= orderBy.length),

@@ -57,20 +57,22 @@ function markNumber(
 
 /** Every word must be found; the best match comes first. */
 export function searchContacts(contacts: readonly DorixContact[], query: string): DorixContactSearchResult[] {
-  const wanted = fold(query).split(/\s+/).filter(Boolean);
+  const wanted = [...new Set(fold(query).split(/\s+/).filter(Boolean))];
   const digits = /^[\d\s+()/-]{3,}$/.test(query) ? query.replace(/\D/g, '').replace(/^00/, '') : '';
   if (!wanted.length) return [];
   const results = contacts.flatMap((item): DorixContactSearchResult[] => {
-    const highlights = digits
-      ? item.phoneNumbers.flatMap((number) => markNumber(number, digits) ?? [])
-      : fieldsOf(item).flatMap((field) => mark(field, wanted) ?? []);
     const found = fold(
       fieldsOf(item)
         .map(({ text }) => text)
         .join(' '),
     ).split(/[\s.@-]+/);
+    // Before anything is marked: somebody may paste a whole page of words.
     const hasAll = digits || wanted.every((word) => found.some((each) => each.startsWith(word)));
-    if (!highlights.length || !hasAll) return [];
+    if (!hasAll) return [];
+    const highlights = digits
+      ? item.phoneNumbers.flatMap((number) => markNumber(number, digits) ?? [])
+      : fieldsOf(item).flatMap((field) => mark(field, wanted) ?? []);
+    if (!highlights.length) return [];
     const score = highlights.reduce((sum, highlight) => sum + highlight.score, 0);
     return [{ score, highlights, item, searchVersion: 'search_v4', ranking: 0 }];
   });

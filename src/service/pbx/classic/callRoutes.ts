@@ -55,7 +55,7 @@ export function createCallRoutes(pbx: ClassicPbx): Route[] {
     }),
     route(
       'POST /gateway/call/:id/dtmf',
-      { body: z.object({ sequence: z.string() }) },
+      { body: z.object({ sequence: z.string().max(100) }) },
       ({ person, params, body }) => {
         const { call, leg } = find(person, params.id);
         for (const command of leg.keys.press(body.sequence)) pbx.run(command, call, leg);

@@ -124,6 +124,6 @@ export class Registrar {
 }
 
 function readDigest(header: string): Digest {
-  const fields = header.replace(/^Digest /, '').matchAll(/(\w+)=(?:"([^"]*)"|([^,\s]+))/g);
+  const fields = header.replace(/^Digest /, '').matchAll(/\b(\w+)=(?:"([^"]*)"|([^,\s]+))/g);
   return Object.fromEntries([...fields].map(([, name, quoted, bare]) => [name!, quoted ?? bare!]));
 }
