@@ -153,7 +153,7 @@ describe('keyboard, focus and failures', () => {
     expect(caller.hasEnded).toBe(false);
   });
 
-  test('the card gets the focus when its call is accepted or dialled', async () => {
+  test('the card gets the focus when its call is accepted or dialled, and leaves it to the page', async () => {
     const hasFocus = () => card().evaluate((element) => element.contains(document.activeElement));
     await zel.ring(service);
     await see('Decline');
@@ -162,6 +162,8 @@ describe('keyboard, focus and failures', () => {
     await expect.poll(hasFocus).toBe(true);
     await press('Hangup call');
     await card().waitFor({ state: 'detached' });
+    // Tab goes on in the page, and doesn't start over.
+    await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('main-content');
 
     await page.getByRole('button', { name: 'Start call' }).first().click();
     await page.getByRole('combobox', { name: 'Search or start call' }).fill('601');
