@@ -41,7 +41,11 @@ class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
 
   clearSubscription(): void {
     this.#leaveLoad();
-    this.#send({ type: 'CLEAR_SUBSCRIPTION' });
+    const loadId = this.#loadId;
+    // When the channel changes, the next request follows at once and replaces this one.
+    queueMicrotask(() => {
+      if (this.#loadId === loadId) this.#send({ type: 'CLEAR_SUBSCRIPTION' });
+    });
   }
 
   /** Groups anew after contacts have changed. */

@@ -29,11 +29,15 @@ const signedIn = new Promise<void>((resolve) => {
 function handleInboxWorkerMessage(message: InboxWorkerRequest): void {
   if (message.type === 'CONTACTS_CHANGED') load?.regroup();
   if (message.type === 'RESET_CONTACT_LOOKUP_MAP') edges.contacts.reset();
-  if (message.type === 'CLEAR_SUBSCRIPTION' || message.type === 'LOAD_INBOX_EVENTS') {
-    load?.stop();
-    load = undefined;
-  }
-  if (message.type !== 'LOAD_INBOX_EVENTS') return;
+  if (message.type !== 'CLEAR_SUBSCRIPTION' && message.type !== 'LOAD_INBOX_EVENTS') return;
+  const lastLoad = load;
+  load = undefined;
+  if (message.type === 'LOAD_INBOX_EVENTS') startLoad(message);
+  // Last, because the database's client sends one message at a time: the new channel would wait for the answer.
+  lastLoad?.stop();
+}
+
+function startLoad(message: Extract<InboxWorkerRequest, { type: 'LOAD_INBOX_EVENTS' }>): void {
   try {
     const request = InboxLoadRequestSchema.parse(message.data);
     setLanguageSource(() => request.locale);
