@@ -14,11 +14,14 @@ const user = { masterSipId: '1', getLocale: () => 'en-GB', getPhoneNumberRegion:
 
 afterEach(() => vi.useRealTimers());
 
-it('takes the placeholders away when the rows come at the very moment that they appear', () => {
+const answer = () => void inboxWorkerClient.emit('grouped-inbox-events', []);
+const wait = () => void vi.advanceTimersByTime(240);
+
+function openChannel() {
   vi.useFakeTimers();
   vi.spyOn(inboxWorkerClient, 'loadGroupedEvents').mockImplementation(() => {});
   const store = createUserStore('lena');
-  const { result, rerender } = renderHook((filter: InboxViewState) => useInboxRows('sales', filter), {
+  return renderHook((filter: InboxViewState) => useInboxRows('sales', filter), {
     initialProps: 'all',
     wrapper: ({ children }) => (
       <Provider store={store}>
@@ -26,8 +29,10 @@ it('takes the placeholders away when the rows come at the very moment that they 
       </Provider>
     ),
   });
-  const answer = () => void inboxWorkerClient.emit('grouped-inbox-events', []);
-  const wait = () => void vi.advanceTimersByTime(240);
+}
+
+it('takes the placeholders away when the rows come at the very moment that they appear', () => {
+  const { result, rerender } = openChannel();
   act(answer);
   act(wait);
 
@@ -38,5 +43,14 @@ it('takes the placeholders away when the rows come at the very moment that they 
   });
   expect(result.current.isLoading).toBe(true);
   act(wait);
+  expect(result.current.isLoading).toBe(false);
+});
+
+it('shows the rows at once when their contacts took longer than the placeholders', () => {
+  const { result } = openChannel();
+  act(() => void inboxWorkerClient.emit('inbox-events'));
+  act(wait);
+  expect(result.current.isLoading).toBe(true);
+  act(answer);
   expect(result.current.isLoading).toBe(false);
 });

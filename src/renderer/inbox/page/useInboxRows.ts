@@ -27,11 +27,13 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
 
   // A layout effect, so that the worker asks while the page is still being laid out and painted.
   useLayoutEffect(() => {
+    // The placeholders' time runs while the rest of the list comes and is drawn in slices.
+    const onFirstEvents = () => setAnsweredFilter((answered) => answered ?? filter);
     function onRows(rows: GroupedInboxEvent[]) {
-      // The placeholders' time runs from now, while the rows are drawn in slices.
       setAnsweredFilter(filter);
       startTransition(() => setList({ rows, filter }));
     }
+    inboxWorkerClient.on('inbox-events', onFirstEvents);
     inboxWorkerClient.on('grouped-inbox-events', onRows);
     inboxWorkerClient.loadGroupedEvents({
       accountId,
@@ -42,6 +44,7 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
       cutoffTimestamp,
     });
     return () => {
+      inboxWorkerClient.off('inbox-events', onFirstEvents);
       inboxWorkerClient.off('grouped-inbox-events', onRows);
       inboxWorkerClient.clearSubscription();
     };

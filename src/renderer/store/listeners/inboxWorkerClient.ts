@@ -11,7 +11,11 @@ import type {
 const createInboxWorker = (name?: string) =>
   new Worker(new URL('../../workers/inbox/inboxWorker.ts', import.meta.url), { type: 'module', name });
 
-type InboxWorkerEvents = { 'grouped-inbox-events': (rows: GroupedInboxEvent[]) => void };
+type InboxWorkerEvents = {
+  /** A list has begun to come. */
+  'inbox-events': () => void;
+  'grouped-inbox-events': (rows: GroupedInboxEvent[]) => void;
+};
 
 /** The inbox as rows, grouped off the page's thread. */
 class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
@@ -65,8 +69,12 @@ class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
 
   #receive(answer: InboxWorkerAnswer): void {
     if (answer.loadId !== this.#loadId) return;
-    if (answer.type === 'EVENTS') this.#assembler.addEvents(answer.events);
-    else this.emit('grouped-inbox-events', this.#assembler.assemble(answer.rows));
+    if (answer.type === 'ROWS') {
+      this.emit('grouped-inbox-events', this.#assembler.assemble(answer.rows));
+    } else {
+      this.#assembler.addEvents(answer.events);
+      this.emit('inbox-events');
+    }
   }
 
   #send(request: InboxWorkerRequest): void {
