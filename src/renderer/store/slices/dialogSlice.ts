@@ -67,6 +67,10 @@ const dialogSlice = createSlice({
       dialogEvents.emit('onOpen', payload);
       return { confirmDialog, currentDialog: payload, isAnimatingOut: null };
     },
+    /** For a dialog that is open without a request, by its path alone. */
+    recordOpenDialog(state, { payload: type }: PayloadAction<RoutedDialogType>) {
+      state.currentDialog ??= { type };
+    },
     hideDialogStart(state, { payload }: PayloadAction<DialogType>) {
       state.isAnimatingOut = payload;
     },
@@ -76,7 +80,7 @@ const dialogSlice = createSlice({
         state.confirmDialog = null;
         return;
       }
-      // A dialog that was opened by its path alone isn't recorded, but must still close.
+      // A dialog may close before it is recorded.
       if (!state.currentDialog || state.currentDialog.type === payload) {
         state.currentDialog = null;
         dialogEvents.emit('onClose');
@@ -86,7 +90,7 @@ const dialogSlice = createSlice({
 });
 
 export const dialogReducer = dialogSlice.reducer;
-export const { showDialog, hideDialogStart, hideDialogComplete } = dialogSlice.actions;
+export const { showDialog, recordOpenDialog, hideDialogStart, hideDialogComplete } = dialogSlice.actions;
 
 /** Starts the close animation; the dialog shell reports its end with `hideDialogComplete`. */
 export const hideDialog = (type: DialogType) => (dispatch: AppDispatch) => {

@@ -6,6 +6,7 @@ import {
   ROUTED_DIALOG_TYPES,
   type RoutedDialogRequest,
   type RoutedDialogType,
+  recordOpenDialog,
   useAppDispatch,
   useDialogState,
 } from '@/renderer/store';
@@ -112,4 +113,10 @@ function useDialogNavigation(basePath: string, shownType: string | undefined) {
     shownRequest.current = isShown ? currentDialog : null;
     if (wasLeft) dispatch(hideDialogComplete(currentDialog.type));
   }, [shownType, currentDialog, dispatch]);
+
+  // A link, a reload or the back button opens a dialog without a request. What waits for its end has to know of it.
+  useEffect(() => {
+    const type = ROUTED_DIALOG_TYPES.find((known) => known === shownType);
+    if (type) dispatch(recordOpenDialog(type));
+  }, [shownType, dispatch]);
 }

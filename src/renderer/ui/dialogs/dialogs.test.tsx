@@ -167,6 +167,7 @@ test('a dialog opened by its path alone closes, and stays open while the page be
   const app = start('/main/a/dialogs/settings/phone?x=1');
   await dialog('settings');
   expect(screen.getByText('?x=1')).toBeDefined();
+  expect(app.store.getState().dialog.currentDialog).toEqual({ type: 'settings' });
   act(() => screen.getByText('Next page').click());
   await screen.findByText('Page /main/b');
   expect(app.path()).toBe('/main/b/dialogs/settings/phone');
@@ -174,6 +175,7 @@ test('a dialog opened by its path alone closes, and stays open while the page be
   await userEvent.keyboard('{Escape}');
   await noDialog();
   expect(app.path()).toBe('/main/b');
+  expect(app.store.getState().dialog.currentDialog).toBeNull();
 });
 
 test('asked for again while it closes, a dialog opens again', async () => {
