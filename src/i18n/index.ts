@@ -1,3 +1,3 @@
 export { getInterfaceLanguage, isSupportedLanguage, type Language, setLanguageSource } from './language';
-export type { TranslationEntry } from './translate';
-export { findTranslation, k, t, translateWithNodes } from './translate';
+export { k, type TranslationEntry } from './texts';
+export { findTranslation, t, translateWithNodes } from './translate';

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { getInterfaceLanguage, setLanguageSource } from './language';
-import { findTranslation, generateTranslationMap, k, t, translateWithNodes } from './translate';
+import { generateTranslationMap, k } from './texts';
+import { findTranslation, t, translateWithNodes } from './translate';
 
 const storeLanguage = (language: string) => localStorage.setItem('language', language);
 

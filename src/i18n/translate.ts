@@ -1,32 +1,8 @@
 import type { ReactNode } from 'react';
-import { getInterfaceLanguage, type Language, SUPPORTED_LANGUAGES } from './language';
-import { translationSourceMap } from './translations';
-
-export type TranslationKey = keyof (typeof translationSourceMap)['EN'];
-export type TranslationEntry = { __key?: string } & Partial<Record<Language, string>>;
+import { getInterfaceLanguage } from './language';
+import { k, type TranslationEntry, type TranslationKey } from './texts';
 
 const MISSING_TRANSLATION_PLACEHOLDER = '<missing translation>';
-
-export function generateTranslationMap(
-  sources: Partial<Record<Language, Record<string, string>>>,
-): Record<string, TranslationEntry> {
-  if (!SUPPORTED_LANGUAGES.every((language) => sources[language])) {
-    throw new Error(
-      'Not all supported languages seem to have a translation file. Please check the translationSourceMap in src/i18n/translations/index',
-    );
-  }
-  const map: Record<string, TranslationEntry> = {};
-  for (const language of SUPPORTED_LANGUAGES) {
-    for (const [key, text] of Object.entries(sources[language]!)) {
-      map[key] ??= { __key: key };
-      map[key][language] = text;
-    }
-  }
-  return map;
-}
-
-/** Every text of the interface, by key. */
-export const k = generateTranslationMap(translationSourceMap) as Record<TranslationKey, TranslationEntry>;
 
 /** For keys that are built at run time; `t` turns an absent entry into `MISSING_TRANSLATION_PLACEHOLDER`. */
 export const findTranslation = (key: string): TranslationEntry | undefined =>
