@@ -15,6 +15,11 @@ export default defineConfig({
       re2js: fileURLToPath(new URL('./src/renderer/core/cloud/re2js.ts', import.meta.url)),
     },
   },
-  worker: { format: 'es', plugins: () => [packedTranslations()] },
+  worker: {
+    format: 'es',
+    plugins: () => [packedTranslations()],
+    // As in the page's own script: licence texts made up a third of a worker's.
+    rolldownOptions: { output: { legalComments: 'none' } },
+  },
   build: { target: 'es2023', chunkSizeWarningLimit: 1000 },
 });
