@@ -26,14 +26,12 @@ export function ensureChromium(): string {
 
 const FLAGS = [
   '--no-sandbox',
-  // Audio and cameras without processes of their own (see also below): those take seconds to start on a busy machine,
-  // and the first call waits for them. This list and the next take the place of Playwright's.
-  '--enable-features=RunVideoCaptureServiceInBrowserProcess,CDPScreenshotNewSurface,SkipListAccountsWithoutGaiaCookies',
-  // The first two are pages behind the address bar, which keep a core busy.
+  // Takes the place of Playwright's own list. The first two are pages behind the address bar, which keep a core busy.
   `--disable-features=${[
     'WebUIOmniboxPopup',
     'WebUIOmniboxAimPopup',
     'AimEnabled',
+    // A process of its own takes seconds to start on a busy machine, and the first call waits for it.
     'AudioServiceOutOfProcess',
     'AvoidUnnecessaryBeforeUnloadCheckSync',
     'AvoidCorsURLLoaderRestartOnRedirect',

@@ -129,8 +129,13 @@ describe('on the zel PBX', () => {
       await expect
         .poll(() => scrollArea.evaluate(({ scrollTop }) => scrollTop))
         .toBe(name === 'Shortcuts' ? 400 : 0);
-      const { violations } = (await page.evaluate("axe.run('#settings-dialog')")) as AxeResults;
-      expect(violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([]);
+      // The audio devices may still be on their way.
+      await expect
+        .poll(async () => {
+          const { violations } = (await page.evaluate("axe.run('#settings-dialog')")) as AxeResults;
+          return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+        })
+        .toEqual([]);
     }
     await page.keyboard.press('Escape');
     await page.waitForURL(/#\/main\/contacts$/);
