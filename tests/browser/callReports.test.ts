@@ -35,6 +35,8 @@ test.each([
     await phone.waitForEndOfCall();
     await phone.callSomebody(TRIAL_NUMBERS.echo);
     await expect.poll(async () => (await phone.hears()).level).toBeGreaterThan(0.01);
+    // Statistics come late on a busy machine, so the call goes on for a while.
+    for (let times = 0; times < 4; times++) await phone.hears();
     await phone.hangUp();
     await expect.poll(() => callQualityReports.length).toBeGreaterThan(0);
     expect(callQualityReports).toEqual([
