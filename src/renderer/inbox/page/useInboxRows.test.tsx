@@ -48,7 +48,7 @@ it('takes the placeholders away when the rows come at the very moment that they 
 
 it('shows the rows at once when their contacts took longer than the placeholders', () => {
   const { result } = openChannel();
-  act(() => void inboxWorkerClient.emit('inbox-events'));
+  act(() => void inboxWorkerClient.emit('inbox-received'));
   act(wait);
   expect(result.current.isLoading).toBe(true);
   act(answer);

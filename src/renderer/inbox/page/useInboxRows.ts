@@ -27,13 +27,13 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
 
   // A layout effect, so that the worker asks while the page is still being laid out and painted.
   useLayoutEffect(() => {
-    // The placeholders' time runs while the rest of the list comes and is drawn in slices.
-    const onFirstEvents = () => setAnsweredFilter((answered) => answered ?? filter);
+    // The placeholders' time runs while the list is read, grouped and drawn.
+    const onReceived = () => setAnsweredFilter((answered) => answered ?? filter);
     function onRows(rows: GroupedInboxEvent[]) {
       setAnsweredFilter(filter);
       startTransition(() => setList({ rows, filter }));
     }
-    inboxWorkerClient.on('inbox-events', onFirstEvents);
+    inboxWorkerClient.on('inbox-received', onReceived);
     inboxWorkerClient.on('grouped-inbox-events', onRows);
     inboxWorkerClient.loadGroupedEvents({
       accountId,
@@ -44,7 +44,7 @@ export function useInboxRows(channelId: string, filter: InboxViewState) {
       cutoffTimestamp,
     });
     return () => {
-      inboxWorkerClient.off('inbox-events', onFirstEvents);
+      inboxWorkerClient.off('inbox-received', onReceived);
       inboxWorkerClient.off('grouped-inbox-events', onRows);
       inboxWorkerClient.clearSubscription();
     };

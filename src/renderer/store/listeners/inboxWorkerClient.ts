@@ -12,8 +12,8 @@ const createInboxWorker = (name?: string) =>
   new Worker(new URL('../../workers/inbox/inboxWorker.ts', import.meta.url), { type: 'module', name });
 
 type InboxWorkerEvents = {
-  /** A list has begun to come. */
-  'inbox-events': () => void;
+  /** The worker has the list and reads it. */
+  'inbox-received': () => void;
   'grouped-inbox-events': (rows: GroupedInboxEvent[]) => void;
 };
 
@@ -69,12 +69,9 @@ class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
 
   #receive(answer: InboxWorkerAnswer): void {
     if (answer.loadId !== this.#loadId) return;
-    if (answer.type === 'ROWS') {
-      this.emit('grouped-inbox-events', this.#assembler.assemble(answer.rows));
-    } else {
-      this.#assembler.addEvents(answer.events);
-      this.emit('inbox-events');
-    }
+    if (answer.type === 'RECEIVED') this.emit('inbox-received');
+    else if (answer.type === 'EVENTS') this.#assembler.addEvents(answer.events);
+    else this.emit('grouped-inbox-events', this.#assembler.assemble(answer.rows));
   }
 
   #send(request: InboxWorkerRequest): void {

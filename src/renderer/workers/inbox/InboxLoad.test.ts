@@ -36,14 +36,14 @@ function startLoad() {
   } as const;
   const load = new InboxLoad(1, request, {
     contacts,
-    subscribe: (_request, delivers, fails) => {
+    subscribe: (_request, { onEvents: delivers, onError: fails }) => {
       listeners.push({ delivers, fails });
       return () => {};
     },
     post(answer) {
       const copy = structuredClone(answer);
       if (copy.type === 'EVENTS') assembler.addEvents(copy.events);
-      else lists.push(assembler.assemble(copy.rows));
+      if (copy.type === 'ROWS') lists.push(assembler.assemble(copy.rows));
     },
   });
   const deliver = (...events: InboxEvent[]) => listeners.at(-1)!.delivers(events);

@@ -4,12 +4,16 @@ import type { ContactLookup } from './ContactLookup';
 import { buildGroupedInboxItems, groupInboxEvents, numberEvents } from './groupInboxEvents';
 import type { InboxLoadRequest, InboxWorkerAnswer } from './inboxWorkerMessages';
 
-/** Delivers the events newest first; one that hasn't changed is the same object as before. Returns the stop function. */
-export type SubscribeToInboxEvents = (
-  request: InboxLoadRequest,
-  onEvents: (events: InboxEvent[]) => void,
-  onError: (error: unknown) => void,
-) => () => void;
+type InboxEventsListener = {
+  /** Reading a long list takes a moment. */
+  onReceived: () => void;
+  /** Newest first; an event that hasn't changed is the same object as before. */
+  onEvents: (events: InboxEvent[]) => void;
+  onError: (error: unknown) => void;
+};
+
+/** Returns the stop function. */
+export type SubscribeToInboxEvents = (request: InboxLoadRequest, listener: InboxEventsListener) => () => void;
 
 export type InboxEdges = {
   subscribe: SubscribeToInboxEvents;
@@ -44,17 +48,17 @@ export class InboxLoad {
   listen(): void {
     this.#stopListening();
     this.#stopListening = keepListening((succeed, fail) =>
-      this.#edges.subscribe(
-        this.#request,
-        (events) => {
+      this.#edges.subscribe(this.#request, {
+        onReceived: () => this.#edges.post({ type: 'RECEIVED', loadId: this.#loadId }),
+        onEvents: (events) => {
           succeed();
           this.#receive(events);
         },
-        (error) => {
+        onError: (error) => {
           console.error('Could not subscribe to InboxEvents in Firestore', error);
           fail();
         },
-      ),
+      }),
     );
   }
 

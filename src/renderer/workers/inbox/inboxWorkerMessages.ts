@@ -38,5 +38,7 @@ export type RowOutline = RowFacts & { id: string; groupedIds: string[] };
  * again only when it has changed; the whole list of rows follows in outline. `loadId` is that of the request.
  */
 export type InboxWorkerAnswer =
+  /** The list has come, and is now read. */
+  | { type: 'RECEIVED'; loadId: number }
   | { type: 'EVENTS'; loadId: number; events: InboxEvent[] }
   | { type: 'ROWS'; loadId: number; rows: RowOutline[] };

@@ -42,13 +42,14 @@ function readEndedEvent(document: QueryDocumentSnapshot): InboxEvent | undefined
 /** Offline the database client answers with what it has cached, which would pass for an empty inbox. */
 export const createInboxSubscriber =
   (database: Firestore): SubscribeToInboxEvents =>
-  (request, onEvents, onError) => {
+  (request, { onReceived, onEvents, onError }) => {
     const events = new Map<string, InboxEvent | undefined>();
     let hasNews = true;
     return onSnapshot(
       buildQuery(database, request),
       { includeMetadataChanges: true },
       (snapshot) => {
+        if (!snapshot.metadata.fromCache) onReceived();
         for (const { type, doc } of snapshot.docChanges()) {
           hasNews = true;
           if (type === 'removed') events.delete(doc.id);
