@@ -6,6 +6,7 @@ import { initDorixClient } from '@/renderer/core/http';
 import { startLogging } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
 import { connectCrmFrame } from '@/renderer/core/platform';
+import { whenIdle } from '@/renderer/core/waiting';
 import { getBuildSettings } from '@/renderer/data';
 import { getStartPath } from '@/renderer/settings/setup/setupProgress';
 import { readStartCache } from '@/renderer/store';
@@ -30,7 +31,7 @@ export function startApp(container: HTMLElement): void {
   openLastChannel();
   createRoot(container).render(<App />);
   // It decides how a call is transferred, so a browser without a copy can't leave it until after the channels.
-  if (!isRemoteConfigKnown()) requestIdleCallback(() => void startRemoteConfig(), { timeout: 2000 });
+  if (!isRemoteConfigKnown()) whenIdle(() => void startRemoteConfig(), 2000);
 }
 
 /** Where the last run's documents lead to the main view, the first render is that view and no chain of redirects. */

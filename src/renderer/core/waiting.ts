@@ -36,6 +36,20 @@ export async function within<Result, Fallback = never>(
   }
 }
 
+const IDLE_GUESS_MS = 200;
+
+/** Runs the work once the page has nothing better to do, at the latest after the limit. Returns the cancel function. */
+export function whenIdle(work: () => void, limitMs?: number): () => void {
+  const { requestIdleCallback, cancelIdleCallback } = globalThis as Partial<typeof globalThis>;
+  if (requestIdleCallback && cancelIdleCallback) {
+    const request = requestIdleCallback(work, { timeout: limitMs });
+    return () => cancelIdleCallback(request);
+  }
+  // Safari doesn't tell.
+  const timer = setTimeout(work, IDLE_GUESS_MS);
+  return () => clearTimeout(timer);
+}
+
 const LONGEST_RETRY_MS = 30_000;
 
 /**

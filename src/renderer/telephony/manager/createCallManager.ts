@@ -1,3 +1,4 @@
+import { whenIdle } from '@/renderer/core/waiting';
 import { ClassicCallEngine } from '../corvex/ClassicCallEngine';
 import { ZelCallEngine } from '../sip/ZelCallEngine';
 import type { CreateEngine } from './CallEngineHost';
@@ -11,6 +12,6 @@ const createEngine: CreateEngine = (kind, store) => new engines[kind](store);
 export function createCallManager(options: Omit<MultiCallModelOptions, 'createEngine'>): MultiCallModel {
   const manager = new MultiCallModel({ ...options, createEngine });
   // A page's first peer connection starts WebRTC's threads, which the first call would have to wait for.
-  manager.once('sessionConnectionChanged', () => requestIdleCallback(() => new RTCPeerConnection().close()));
+  manager.once('sessionConnectionChanged', () => whenIdle(() => new RTCPeerConnection().close()));
   return manager;
 }
