@@ -71,3 +71,17 @@ test('a set of smart answers takes its references along, and loses its blank que
   expect(read(`${root}/channels/one`)).toEqual({ outboundSetId: 'real' });
   expect(read(`${root}/channels/two`)).toEqual({});
 });
+
+test('what is typed into a set again while it is cleaned up stays', async () => {
+  const path = 'SmartAnswersConfigs/lena-brandt/sets/reopened';
+  const { documents, requests } = pages.service;
+  const ask = (...texts: string[]) => texts.map((question) => ({ question }));
+  documents.set(path, { title: 'Reopened', questions: ask('Budget?', '') });
+  const release = requests.hold(`WRITE ${path}`);
+  const cleaned = page.evaluate(() => sdk.cleanUpSmartAnswersSet('lena-brandt', 'reopened'));
+  await expect.poll(() => requests.received(`WRITE ${path}`)).toHaveLength(1);
+  documents.update(path, { questions: ask('Budget?', 'Deadline?') });
+  release();
+  await cleaned;
+  expect(read(path)).toMatchObject({ questions: ask('Budget?', 'Deadline?') });
+});

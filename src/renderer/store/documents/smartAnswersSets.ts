@@ -1,4 +1,4 @@
-import type { UpdateData } from 'firebase/firestore';
+import type { DocumentData, DocumentReference, UpdateData } from 'firebase/firestore';
 import { k, t } from '@/i18n';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
@@ -54,42 +54,56 @@ export async function unassignSmartAnswersSet(
   });
 }
 
+/** A batch or a transaction. */
+type Writes = {
+  delete(reference: DocumentReference): unknown;
+  update(reference: DocumentReference, fields: UpdateData<DocumentData>): unknown;
+};
+
 /** Set and references go together, so that no channel is left with a set that is gone. */
-export async function deleteSmartAnswersSet(uid: string, setId: string): Promise<void> {
-  const { collection, deleteField, doc, getDatabase, getDocs, writeBatch } = await loadDatabase();
+async function writeDeletion(writes: Writes, uid: string, setId: string): Promise<void> {
+  const { collection, deleteField, doc, getDatabase, getDocs } = await loadDatabase();
   const channels = await getDocs(collection(getDatabase(), collectionPaths.smartAnswersChannels(uid)));
-  const batch = writeBatch(getDatabase()).delete(
-    doc(getDatabase(), documentPaths.smartAnswersSet(uid, setId)),
-  );
+  writes.delete(doc(getDatabase(), documentPaths.smartAnswersSet(uid, setId)));
   for (const channel of channels.docs) {
     const references = ['inboundSetId', 'outboundSetId'].filter((field) => channel.get(field) === setId);
     if (references.length > 0) {
-      batch.update(channel.ref, Object.fromEntries(references.map((field) => [field, deleteField()])));
+      writes.update(channel.ref, Object.fromEntries(references.map((field) => [field, deleteField()])));
     }
   }
+}
+
+export async function deleteSmartAnswersSet(uid: string, setId: string): Promise<void> {
+  const { getDatabase, writeBatch } = await loadDatabase();
+  const batch = writeBatch(getDatabase());
+  await writeDeletion(batch, uid, setId);
   await batch.commit();
 }
 
-/** Drops blank questions when the editor closes, and the whole set when none is left. Tells whether it did the latter. */
+/**
+ * Drops blank questions when the editor closes, and the whole set when none is left. Tells whether it did the latter.
+ * Whoever has come back to the editor meanwhile keeps what they have typed.
+ */
 export async function cleanUpSmartAnswersSet(uid: string, setId: string): Promise<boolean> {
   try {
-    const { collection, doc, getDatabase, getDoc, getDocs } = await loadDatabase();
-    const set = (await getDoc(doc(getDatabase(), documentPaths.smartAnswersSet(uid, setId)))).data() as
-      | Partial<SetFields>
-      | undefined;
-    if (!set) return false;
-    const questions = (set.questions ?? []).filter(({ question }) => question.trim());
-    if (questions.length === 0) {
-      await deleteSmartAnswersSet(uid, setId);
-      return true;
-    }
-    const fields: UpdateData<SetFields> = { questions };
-    if (!set.title?.trim()) {
-      const { size } = await getDocs(collection(getDatabase(), collectionPaths.smartAnswersSets(uid)));
-      fields.title = t(k.aiFeatues_smartAnswers_settings_detail_default_title, size);
-    }
-    await updateSmartAnswersSetDocument(uid, setId, fields);
-    return false;
+    const { collection, doc, getDatabase, getDocs, runTransaction } = await loadDatabase();
+    const reference = doc(getDatabase(), documentPaths.smartAnswersSet(uid, setId));
+    return await runTransaction(getDatabase(), async (transaction) => {
+      const set = (await transaction.get(reference)).data() as Partial<SetFields> | undefined;
+      if (!set) return false;
+      const questions = (set.questions ?? []).filter(({ question }) => question.trim());
+      if (questions.length === 0) {
+        await writeDeletion(transaction, uid, setId);
+        return true;
+      }
+      const fields: UpdateData<SetFields> = { questions };
+      if (!set.title?.trim()) {
+        const { size } = await getDocs(collection(getDatabase(), collectionPaths.smartAnswersSets(uid)));
+        fields.title = t(k.aiFeatues_smartAnswers_settings_detail_default_title, size);
+      }
+      transaction.update(reference, fields);
+      return false;
+    });
   } catch (error) {
     const context = { setId, userId: uid, error };
     appLogger.error('Error cleaning up empty questions of smart answers set', context);
