@@ -42,8 +42,8 @@ async function listUnlockedAudioDevices(): Promise<AudioDevice[]> {
 }
 
 /**
- * For use once the microphone is granted. Phones play through their speaker without listing it.
- * Gives null when aborted meanwhile.
+ * For use once the microphone is granted. Phones, and browsers that can't choose an output, such as Safari,
+ * play through the system's without listing it. Gives null when aborted meanwhile.
  */
 export async function listAudioDevicesWithMobileFallback({
   signal,
@@ -51,7 +51,8 @@ export async function listAudioDevicesWithMobileFallback({
   const devices = await listUnlockedAudioDevices();
   if (signal.aborted) return null;
   const isMobile = /android|webos|iphone|ipad/i.test(navigator.userAgent);
-  if (!isMobile || devices.some(({ type }) => type === 'output')) return devices;
+  const listsOutputs = !isMobile && 'setSinkId' in HTMLMediaElement.prototype;
+  if (listsOutputs || devices.some(({ type }) => type === 'output')) return devices;
   return [
     ...devices,
     {
