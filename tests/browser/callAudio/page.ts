@@ -30,18 +30,18 @@ function createMicrophone(sound: Float32Array): MediaStream {
   return destination.stream;
 }
 
-/** The quietest and the loudest of a hundred moments: pauses and syllables of somebody who speaks. */
+const SECONDS = 2;
+
+/** The quietest and the loudest moment while the sound comes round: pauses and syllables of somebody who speaks. */
 async function measureExtremes(stream: MediaStream): Promise<{ quietest: number; loudest: number }> {
   const context = new AudioContext({ sampleRate: SAMPLE_RATE });
   const analyser = new AnalyserNode(context, { fftSize: 1024 });
   context.createMediaStreamSource(stream).connect(analyser);
   const samples = new Float32Array(analyser.fftSize);
   const levels: number[] = [];
-  for (
-    const end = performance.now() + 20_000;
-    levels.length < 100 && performance.now() < end;
-    await wait(10)
-  ) {
+  const start = performance.now();
+  const hasHeardAll = () => levels.length >= 100 && performance.now() > start + 2 * SECONDS * 1000;
+  for (; !hasHeardAll() && performance.now() < start + 20_000; await wait(10)) {
     analyser.getFloatTimeDomainData(samples);
     // Digital silence is a stream that hasn't begun, or a dropout on a busy machine.
     if (samples.filter((sample) => sample === 0).length > samples.length / 10) continue;
@@ -56,13 +56,13 @@ const callAudio = {
   elements,
 
   async cleanNoisyVoice() {
-    const noise = hiss(2);
-    const noisy = createMicrophone(speak(2).map((sample, index) => sample + noise[index]!));
+    const noise = hiss(SECONDS);
+    const noisy = createMicrophone(speak(SECONDS).map((sample, index) => sample + noise[index]!));
     const pipeline = await createNoiseSuppression(noisy);
     await wait(2000);
     const before = await measureExtremes(noisy);
     const after = await measureExtremes(pipeline.stream);
-    pipeline.source = swapNoiseSuppressionSource(pipeline, createMicrophone(speak(2)));
+    pipeline.source = swapNoiseSuppressionSource(pipeline, createMicrophone(speak(SECONDS)));
     await wait(500);
     const swapped = await measureExtremes(pipeline.stream);
     await pipeline.context.close();
