@@ -30,34 +30,23 @@ for (const [name, ...command] of CHECKS) {
 // `npm test -- --static` stops here, after a few seconds.
 if (process.argv.includes('--static')) process.exit(failed === 0 ? 0 : 1);
 
-/** @param {string[]} files all, unless some are named */
-function runTests(...files) {
-  rmSync(RESULTS, { force: true });
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${RESULTS}`];
-  const isGreen = run('vitest', 'run', ...files, ...reporters);
-  try {
-    /** @type {{ numPassedTests: number, numFailedTests: number, testResults: { name: string, status: string }[] }} */
-    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(RESULTS, 'utf8'));
-    const failedFiles = testResults.filter(({ status }) => status === 'failed').map(({ name }) => name);
-    // A file that doesn't even load has no failed test in it.
-    return { passed: numPassedTests, failed: numFailedTests || Number(!isGreen), failedFiles };
-  } catch {
-    console.error('The tests ended without a result.');
-    return { passed: 0, failed: 1, failedFiles: [] };
-  }
+rmSync(RESULTS, { force: true });
+const areTestsGreen = run(
+  'vitest',
+  'run',
+  '--reporter=default',
+  '--reporter=json',
+  `--outputFile.json=${RESULTS}`,
+);
+try {
+  const results = JSON.parse(readFileSync(RESULTS, 'utf8'));
+  passed += results.numPassedTests;
+  failed += results.numFailedTests;
+} catch {
+  console.error('The tests ended without a result.');
 }
-
-const { failedFiles, ...tests } = runTests();
-// Browser tests run in real time. One or two files get a second run, and are named, since that may hide a race.
-const getsSecondRun =
-  [1, 2].includes(failedFiles.length) && failedFiles.every((file) => /tests.browser/.test(file));
-if (getsSecondRun && runTests(...failedFiles).failed === 0) {
-  console.warn(`\nUNSTEADY, passed only at a second run:\n${failedFiles.join('\n')}`);
-  passed += tests.passed + tests.failed;
-} else {
-  passed += tests.passed;
-  failed += tests.failed;
-}
+// A file that doesn't even load has no failed test in it.
+if (!areTestsGreen && failed === 0) failed = 1;
 
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed === 0 ? 0 : 1;
