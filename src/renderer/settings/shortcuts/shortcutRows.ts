@@ -79,7 +79,7 @@ export function navigationShortcutRows(
     const fixed = digitShortcut(index);
     const label = isPersonalChannel(channel)
       ? personalLabel
-      : t(k.settingsShortcuts_open_channel, channel.getName());
+      : t(k.settingsShortcuts_open_channel, channel.name ?? '');
     return fixed ? { id: `nav.channel.${channel.id}`, label, fixed } : [];
   });
 }
