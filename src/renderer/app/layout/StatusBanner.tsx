@@ -7,7 +7,7 @@ import { amplitudeTrack } from '@/renderer/core/analytics';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { useTeamsPresenceIntegration } from '@/renderer/integrations/teams/useTeamsPresenceIntegration';
 import {
-  isPhoneDisabled,
+  areAllPhonesOffline,
   showDialog,
   useAccountFeatureFlags,
   useAppDispatch,
@@ -161,8 +161,7 @@ function usePhonesBanner(): ReactNode {
   const { hasZelPbx } = useAccountFeatureFlags();
   const { phones, lastFetched } = usePhonesState();
   const dispatch = useAppDispatch();
-  const isOffline = phones.every(({ state }) => isPhoneDisabled(state));
-  if (hasZelPbx || !lastFetched || !isOffline) return null;
+  if (hasZelPbx || !lastFetched || !areAllPhonesOffline(phones)) return null;
   return (
     <InlineBanner
       message={t(

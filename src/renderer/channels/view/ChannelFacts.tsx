@@ -3,6 +3,7 @@ import { Icons } from '@/renderer/assets/icons';
 import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
 import { localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import {
+  areAllPhonesOffline,
   type Channel,
   channelSenderNumber,
   isContactCenterChannel,
@@ -61,9 +62,8 @@ function useCallerId(channel: Channel): { text: string; copyText: string } | und
     return { text, copyText: text };
   }
   const callerId = localizePhoneNumber(phone.callerId || 'anonymous', region);
-  const areAllOffline = phones.every(({ state }) => state === 'UNREGISTER_SUCCESS' || state === 'UNKNOWN');
   return {
-    text: areAllOffline ? t(k.channelView_settingsButton_noPhonesConnected_label) : callerId,
+    text: areAllPhonesOffline(phones) ? t(k.channelView_settingsButton_noPhonesConnected_label) : callerId,
     copyText: callerId,
   };
 }

@@ -1,7 +1,13 @@
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { PhonesEmptyIllustration } from '@/renderer/assets/illustrations';
-import { type Phone, showDialog, useAppDispatch, usePhonesState } from '@/renderer/store';
+import {
+  areAllPhonesOffline,
+  type Phone,
+  showDialog,
+  useAppDispatch,
+  usePhonesState,
+} from '@/renderer/store';
 import {
   Button,
   ButtonSize,
@@ -48,9 +54,7 @@ export function PhonesSettingsPage() {
           ))}
         </SettingsCard>
       )}
-      {phones.every(({ state }) => state === 'UNREGISTER_SUCCESS' || state === 'UNKNOWN') && (
-        <AllDisconnectedBanner />
-      )}
+      {areAllPhonesOffline(phones) && <AllDisconnectedBanner />}
     </SettingsPageFrame>
   );
 }

@@ -142,6 +142,10 @@ export function senderNumberOptions(
 export const isPhoneDisabled = (state?: PhoneState): boolean =>
   state !== 'REGISTER' && state !== 'REGISTER_SUCCESS';
 
+/** Also true without a phone. One that is registering, or has failed to, shows that itself. */
+export const areAllPhonesOffline = (phones: readonly Pick<Phone, 'state'>[]): boolean =>
+  phones.every(({ state }) => state === 'UNREGISTER_SUCCESS' || state === 'UNKNOWN');
+
 export type PhoneOption = { id: string; disabled: boolean; phoneNumber: string; phoneNumberLabel: string };
 
 const phoneSelectOptions = (phones: readonly Phone[], region: string): PhoneOption[] =>
