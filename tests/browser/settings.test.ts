@@ -438,7 +438,14 @@ describe('on the classic PBX', () => {
       .waitFor();
     expect(app.service.documents.get('users/emily-carter')?.defaultPhoneId).toBe('');
     await close();
-    await button('Open phone settings').click();
+    const openPhones = button('Open phone settings');
+    await openPhones.waitFor();
+    // A phone that has yet to connect for the first time isn't offline.
+    const deskPhone = 'users/emily-carter/phones/2011';
+    app.service.documents.update(deskPhone, { state: 'CREATED' });
+    await openPhones.waitFor({ state: 'detached' });
+    app.service.documents.update(deskPhone, { state: 'UNREGISTER_SUCCESS' });
+    await openPhones.click();
     await button(/^Workshop phone/).waitFor();
 
     // A colleague who calls her now doesn't reach her app.
