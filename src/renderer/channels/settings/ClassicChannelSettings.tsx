@@ -1,7 +1,6 @@
 import { Fragment, useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
-import { privateNumbersApi } from '@/renderer/core/api';
 import { isDialableInput, isShortNumber, localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { getWebAddress, restPath } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
@@ -15,7 +14,6 @@ import {
   type RootState,
   setChannelSenderNumber,
   setChannelSettingsPhoneId,
-  setSynced,
   useAccountState,
   useAppDispatch,
   useCurrentUser,
@@ -51,6 +49,7 @@ import {
   toCallerIdDigits,
   updatePhoneCallerId,
 } from './phoneCallerIds';
+import { usePhoneSync } from './usePhoneSync';
 
 /** The caller id belongs to a phone, so the user picks the phone to call from, and then its caller id. */
 export function ClassicChannelSettings({ channel }: { channel: Channel }) {
@@ -213,21 +212,15 @@ function CallerIdFields({ phone, callerId, custom, onPick, onType }: CallerIdFie
 }
 
 function PhoneActions() {
-  const dispatch = useAppDispatch();
   const { webUserId } = useCurrentUser();
-  const [run, isSyncing] = useRequest('Error synchronizing phones');
+  const [sync, isSyncing] = usePhoneSync();
   const quiet = { buttonType: ButtonType.QUIET, buttonSize: ButtonSize.SMALL };
-
-  function syncPhones() {
-    dispatch(setSynced());
-    void run(privateNumbersApi.sync);
-  }
   const addPhone = () =>
     PlatformBridge.openInBrowser(getAppBaseUrl() + restPath`/routing/dialog/add-device/${webUserId}`);
 
   return (
     <div className={styles.phoneActions}>
-      <Button {...quiet} loading={isSyncing} onClick={syncPhones}>
+      <Button {...quiet} loading={isSyncing} onClick={sync}>
         <Icons.Refresh />
         {t(k.channelSettings_slideOver_button_updatePhones)}
       </Button>

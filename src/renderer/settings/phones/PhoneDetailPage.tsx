@@ -11,9 +11,6 @@ import {
 } from '@/renderer/store';
 import {
   BackLink,
-  Button,
-  ButtonSize,
-  ButtonType,
   buildDialogPath,
   InlineBanner,
   NavigateOnMount,
@@ -24,7 +21,7 @@ import {
   useOptimisticValue,
 } from '@/renderer/ui';
 import { AllDisconnectedBanner, PhoneBadges } from './PhoneStatus';
-import { openRoutingAdministration, usePhoneSync } from './phoneActions';
+import { ManageRoutingButton, SyncPhonesButton } from './phoneButtons';
 
 export function PhoneDetailPage() {
   const params = useParams();
@@ -91,25 +88,14 @@ function ConnectionSwitch({ phone }: { phone: Phone }) {
   );
 }
 
-function FaultyPhoneBanner() {
-  const sync = usePhoneSync();
-  return (
-    <InlineBanner
-      message={t(k.settingsPhonesDetail_connection_error_banner)}
-      actions={
-        <>
-          <Button buttonSize={ButtonSize.SMALL} onClick={sync}>
-            {t(k.settingsPhones_button_syncPhones)}
-          </Button>
-          <Button
-            buttonType={ButtonType.QUIET}
-            buttonSize={ButtonSize.SMALL}
-            onClick={openRoutingAdministration}
-          >
-            {t(k.settingsPhones_button_manageRouting)}
-          </Button>
-        </>
-      }
-    />
-  );
-}
+const FaultyPhoneBanner = () => (
+  <InlineBanner
+    message={t(k.settingsPhonesDetail_connection_error_banner)}
+    actions={
+      <>
+        <SyncPhonesButton />
+        <ManageRoutingButton />
+      </>
+    }
+  />
+);

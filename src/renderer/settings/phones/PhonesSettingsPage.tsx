@@ -8,22 +8,13 @@ import {
   useAppDispatch,
   usePhonesState,
 } from '@/renderer/store';
-import {
-  Button,
-  ButtonSize,
-  ButtonType,
-  EmptyState,
-  SettingsCard,
-  SettingsPageFrame,
-  Spinner,
-} from '@/renderer/ui';
+import { Button, ButtonSize, EmptyState, SettingsCard, SettingsPageFrame, Spinner } from '@/renderer/ui';
 import { AllDisconnectedBanner, PhoneBadges } from './PhoneStatus';
 import styles from './PhonesSettingsPage.module.css';
-import { openRoutingAdministration, usePhoneSync } from './phoneActions';
+import { ManageRoutingButton, openRoutingAdministration, SyncPhonesButton } from './phoneButtons';
 
 export function PhonesSettingsPage() {
   const { phones, lastFetched } = usePhonesState();
-  const sync = usePhoneSync();
   if (lastFetched === null) {
     return <Spinner text={t(k.settingsPayment_text_subscriptionsLoading)} className={styles.loading} />;
   }
@@ -32,16 +23,8 @@ export function PhonesSettingsPage() {
       title={t(k.settingsPhones_settings_headline)}
       actions={
         <>
-          <Button
-            buttonType={ButtonType.QUIET}
-            buttonSize={ButtonSize.SMALL}
-            onClick={openRoutingAdministration}
-          >
-            {t(k.settingsPhones_button_manageRouting)}
-          </Button>
-          <Button buttonSize={ButtonSize.SMALL} onClick={sync}>
-            {t(k.settingsPhones_button_syncPhones)}
-          </Button>
+          <ManageRoutingButton />
+          <SyncPhonesButton />
         </>
       }
     >

@@ -1,24 +1,22 @@
-import { useRef } from 'react';
+import { useState } from 'react';
 import { privateNumbersApi } from '@/renderer/core/api';
 import { appLogger } from '@/renderer/core/logging';
-import { PlatformBridge } from '@/renderer/core/platform';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
-import { getAppBaseUrl } from '@/renderer/data';
 import { setSynced, useAppDispatch } from '@/renderer/store';
 
-export const openRoutingAdministration = () => PlatformBridge.openInBrowser(`${getAppBaseUrl()}/routing`);
-
 /** Has the service read the phones from the PBX again; what changed comes through the listener. */
-export function usePhoneSync(): () => Promise<void> {
+export function usePhoneSync(): [sync: () => Promise<void>, isRunning: boolean] {
   const dispatch = useAppDispatch();
-  const isRunning = useRef(false);
-  return async () => {
-    if (isRunning.current) return;
-    isRunning.current = true;
+  const [isRunning, setIsRunning] = useState(false);
+
+  async function sync() {
+    if (isRunning) return;
+    setIsRunning(true);
     dispatch(setSynced());
     await withWriteLimit(privateNumbersApi.sync).catch((error) =>
       appLogger.error('Error synchronizing phones', error),
     );
-    isRunning.current = false;
-  };
+    setIsRunning(false);
+  }
+  return [sync, isRunning];
 }
