@@ -1,11 +1,10 @@
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
-import { showDialog, useAppDispatch } from '@/renderer/store';
-import { NotificationTone, useSnackbar } from '@/renderer/ui';
+import { NotificationTone, useConfirmDialog, useSnackbar } from '@/renderer/ui';
 
 /** Runs what the user asked for, so that a failure never looks like a success. */
 export function useInboxActions() {
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const { showSnackbar } = useSnackbar();
 
   /**
@@ -31,7 +30,7 @@ export function useInboxActions() {
     actionLabel?: string,
   ): void {
     const onAction = () => attempt(logMessage, action);
-    dispatch(showDialog({ type: 'confirm', params: { text, actionLabel, critical: true, onAction } }));
+    askToConfirm({ text, actionLabel, critical: true, onAction });
   }
 
   return { attempt, confirmDeletion };

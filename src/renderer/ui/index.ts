@@ -5,6 +5,7 @@ export { DialogRoutes } from './dialogs/DialogRoutes';
 export { DialogShell } from './dialogs/DialogShell';
 export { buildDialogPath, getDialogPathPart, withOpenDialogPath } from './dialogs/dialogPaths';
 export { type DialogViewProps, dialogViews } from './dialogs/dialogViews';
+export { useConfirmDialog } from './dialogs/useConfirmDialog';
 export { useDialogTitleId } from './dialogs/useDialogTitleId';
 export { useIsDialogOpen } from './dialogs/useIsDialogOpen';
 export { EmbeddedView, type EmbeddedViewProps, embeddedViews } from './EmbeddedView';

@@ -1,14 +1,13 @@
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
-import { showDialog, useAppDispatch } from '@/renderer/store';
+import { useConfirmDialog } from '@/renderer/ui';
 
 function useConfirmation(text: ReactNode, actionLabel: string): () => Promise<boolean> {
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   return () =>
-    new Promise((resolve) => {
-      const params = { text, actionLabel, onAction: () => resolve(true), onCancel: () => resolve(false) };
-      dispatch(showDialog({ type: 'confirm', params }));
-    });
+    new Promise((resolve) =>
+      askToConfirm({ text, actionLabel, onAction: () => resolve(true), onCancel: () => resolve(false) }),
+    );
 }
 
 /** Asks before calls are handed to AI for the first time; resolves with the answer. */

@@ -6,7 +6,6 @@ import {
   retryAccountSettings,
   saveCustomWord,
   setCustomWordEnabled,
-  showDialog,
   useAccountSettings,
   useAppDispatch,
   useCurrentUser,
@@ -18,6 +17,7 @@ import {
   Switch,
   TextInput,
   useAttempt,
+  useConfirmDialog,
   useOptimisticValue,
 } from '@/renderer/ui';
 import { EditableItem, EditableItemList } from '../shared/EditableItemList';
@@ -73,7 +73,7 @@ export function CustomWordsEditor() {
 type CustomWordItemProps = { accountId: string; word: CustomWord; autoFocus: boolean };
 
 function CustomWordItem({ accountId, word, autoFocus }: CustomWordItemProps) {
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const attempt = useAttempt();
   const text = useDraft(word.value, {
     delayMs: SAVE_DELAY_MS,
@@ -88,15 +88,14 @@ function CustomWordItem({ accountId, word, autoFocus }: CustomWordItemProps) {
   );
 
   function confirmDeletion() {
-    const params = {
+    askToConfirm({
       text: t(k.settingsLabs_settings_custom_words_settings_delete_text),
       critical: true,
       onAction: () =>
         text.remove(() =>
           attempt('Could not delete a dictionary item', () => deleteCustomWord(accountId, word.id)),
         ),
-    };
-    dispatch(showDialog({ type: 'confirm', params }));
+    });
   }
 
   const label = t(k.settingsLabs_settings_custom_words_settings_input_ariaLabel);

@@ -7,6 +7,7 @@ import {
   NotificationTone,
   SettingsPageFrame,
   useAttempt,
+  useConfirmDialog,
   useIsMounted,
 } from '@/renderer/ui';
 import { PrivacyPolicyLink } from '../consent/PrivacyPolicyLink';
@@ -26,6 +27,7 @@ export function LabsSettingsPage() {
   const isOffered = useIsFeatureOffered();
   const isMounted = useIsMounted();
   const attempt = useAttempt();
+  const askToConfirm = useConfirmDialog();
   const askToWithdraw = useWithdrawAiConsent();
 
   const write = (changes: AiFlags) => attempt('Could not set labs flag', () => writeAiFlags(uid, changes));
@@ -46,15 +48,14 @@ export function LabsSettingsPage() {
   }
 
   function confirmActivation(feature: AiFeatureDefinition) {
-    const params = {
+    askToConfirm({
       text: translateWithNodes(
         k.settingsLabs_data_improvement_privacy_description,
         <PrivacyPolicyLink key="policy" />,
       ),
       actionLabel: t(k.settingsLabs_data_improvement_privacy_accept_button),
       onAction: () => activate(feature),
-    };
-    dispatch(showDialog({ type: 'confirm', params }));
+    });
   }
 
   const features = labsFeatures.filter(

@@ -1,12 +1,6 @@
 import { k, t, translateWithNodes } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
-import {
-  setAccountFeatureFlags,
-  showDialog,
-  useAppDispatch,
-  useCurrentUser,
-  useIsAdmin,
-} from '@/renderer/store';
+import { setAccountFeatureFlags, useCurrentUser, useIsAdmin } from '@/renderer/store';
 import {
   Divider,
   ExternalTextLink,
@@ -14,6 +8,7 @@ import {
   NotificationTone,
   Select,
   useAttempt,
+  useConfirmDialog,
   useSnackbar,
 } from '@/renderer/ui';
 import { BetaBadge } from '../shared/BetaBadge';
@@ -24,7 +19,7 @@ const TITLE = 'Large Language Model';
 
 /** The provider of the whole account, for administrators. It shows only what is stored. */
 export function LlmProviderSelect() {
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const { masterSipId, webUserId } = useCurrentUser();
   const { showSnackbar } = useSnackbar();
   const attempt = useAttempt();
@@ -46,12 +41,11 @@ export function LlmProviderSelect() {
   function confirmChange(chosen: LlmProvider) {
     if (chosen === provider) return;
     appLogger.info('handleChangeLlmProvider', chosen);
-    const params = {
+    askToConfirm({
       text: t(k.aiFeatures_llmProvider_confirm_modal_general),
       actionLabel: t(k.aiFeatures_llmProvider_confirm_modal_accept_button),
       onAction: () => change(chosen),
-    };
-    dispatch(showDialog({ type: 'confirm', params }));
+    });
   }
 
   return (

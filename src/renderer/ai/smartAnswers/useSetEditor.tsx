@@ -14,7 +14,7 @@ import {
   useCurrentUser,
   useSmartAnswersSets,
 } from '@/renderer/store';
-import { useAttempt, useIsMounted } from '@/renderer/ui';
+import { useAttempt, useConfirmDialog, useIsMounted } from '@/renderer/ui';
 import { useDraft } from '../shared/useDraft';
 import {
   createQuestion,
@@ -34,6 +34,7 @@ export function useSetEditor(routeId: string) {
   const { channels } = useAccountState();
   const { sets, setsStatus } = useSmartAnswersSets();
   const attempt = useAttempt();
+  const askToConfirm = useConfirmDialog();
   const isMounted = useIsMounted();
   const isNew = routeId === NEW_SET_ID;
   const [blank] = useState<SmartAnswersSet>(() => ({
@@ -109,7 +110,7 @@ export function useSetEditor(routeId: string) {
         {t(k.aiFeatures_smartAnswers_settings_detail_confirm_delete_set_2)}
       </>
     );
-    dispatch(showDialog({ type: 'confirm', params: { text, critical: true, onAction: remove } }));
+    askToConfirm({ text, critical: true, onAction: remove });
   }
 
   return {

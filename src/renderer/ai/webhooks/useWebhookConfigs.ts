@@ -7,14 +7,13 @@ import {
   deleteWebhookConfig,
   listWebhookConfigs,
   loadWebhookConfigs,
-  showDialog,
   updateWebhookConfig,
   useAppDispatch,
   useCurrentUser,
   useWebhooksState,
   type WebhookConfig,
 } from '@/renderer/store';
-import { NotificationTone, useAttempt, useSnackbar } from '@/renderer/ui';
+import { NotificationTone, useAttempt, useConfirmDialog, useSnackbar } from '@/renderer/ui';
 import { isWebhookUrl } from './isWebhookUrl';
 
 const withDefaults = (config: WebhookConfig) => ({
@@ -59,6 +58,7 @@ export function useWebhookConfigs() {
   const { masterSipId: accountId } = useCurrentUser();
   const { showSnackbar } = useSnackbar();
   const attempt = useAttempt();
+  const askToConfirm = useConfirmDialog();
   const { isSuccess: isLoaded, isError, refetch } = useWebhookConfigsLoader(accountId);
   const { webhookConfigs: stored } = useWebhooksState();
   const [edited, setEdited] = useState<WebhookConfig[]>();
@@ -80,12 +80,11 @@ export function useWebhookConfigs() {
     const drop = () => setEdited((list) => list?.filter(({ id }) => id !== webhookConfigId));
     if (!stored.some(({ id }) => id === webhookConfigId)) return drop();
     const deleteStored = () => dispatch(deleteWebhookConfig({ accountId, webhookConfigId })).unwrap();
-    const params = {
+    askToConfirm({
       text: t(k.settingsLabs_settings_webhook_settings_delete_text),
       critical: true,
       onAction: async () => (await attempt('Could not delete the webhook', deleteStored)) && drop(),
-    };
-    dispatch(showDialog({ type: 'confirm', params }));
+    });
   }
 
   async function save() {

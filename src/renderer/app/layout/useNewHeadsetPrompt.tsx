@@ -5,17 +5,18 @@ import {
   addKnownDevices,
   setPreferredInputDevice,
   setPreferredOutputDevice,
-  showDialog,
   useAppDispatch,
   useDialogState,
   useSettingsState,
 } from '@/renderer/store';
+import { useConfirmDialog } from '@/renderer/ui';
 
 /** Offers to use a headset that has just been plugged in. */
 export function useNewHeadsetPrompt(): void {
   const { devices, knownDevices } = useSettingsState();
   const { currentDialog, confirmDialog } = useDialogState();
   const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const isFree = currentDialog === null && confirmDialog === null;
 
   useEffect(() => {
@@ -27,33 +28,28 @@ export function useNewHeadsetPrompt(): void {
     const kind = isInput
       ? k.global_confirmdialog_headset_text_deviceType_input
       : k.global_confirmdialog_headset_text_deviceType_output;
-    dispatch(
-      showDialog({
-        type: 'confirm',
-        params: {
-          text: (
-            <>
-              {translateWithNodes(
-                k.global_confirmdialog_headset_text,
-                t(kind),
-                <strong key="name">{found.name}</strong>,
-              )}
-            </>
-          ),
-          actionLabel: t(k.global_confirmdialog_headset_primary_button_label),
-          cancelLabel: t(k.global_confirmdialog_headset_secondary_button_label),
-          onAction: () => {
-            const input = group.find(({ type }) => type === 'input');
-            const output = group.find(({ type }) => type === 'output');
-            if (input) dispatch(setPreferredInputDevice(input));
-            if (output) dispatch(setPreferredOutputDevice(output));
-            remember();
-          },
-          onCancel: remember,
-        },
-      }),
-    );
-  }, [devices, knownDevices, isFree, dispatch]);
+    askToConfirm({
+      text: (
+        <>
+          {translateWithNodes(
+            k.global_confirmdialog_headset_text,
+            t(kind),
+            <strong key="name">{found.name}</strong>,
+          )}
+        </>
+      ),
+      actionLabel: t(k.global_confirmdialog_headset_primary_button_label),
+      cancelLabel: t(k.global_confirmdialog_headset_secondary_button_label),
+      onAction: () => {
+        const input = group.find(({ type }) => type === 'input');
+        const output = group.find(({ type }) => type === 'output');
+        if (input) dispatch(setPreferredInputDevice(input));
+        if (output) dispatch(setPreferredOutputDevice(output));
+        remember();
+      },
+      onCancel: remember,
+    });
+  }, [devices, knownDevices, isFree, dispatch, askToConfirm]);
 }
 
 /** Ids change from run to run, so a device is known by its name and kind. */

@@ -11,12 +11,11 @@ import {
   favoritesForContact,
   hideSlideover,
   type RootState,
-  showDialog,
   useAccountFeatureFlags,
   useAppDispatch,
   useCurrentUser,
 } from '@/renderer/store';
-import { Menu, MenuItem, NotificationTone, Tooltip, useSnackbar } from '@/renderer/ui';
+import { Menu, MenuItem, NotificationTone, Tooltip, useConfirmDialog, useSnackbar } from '@/renderer/ui';
 import { replaceInContactPages } from '../useContactPages';
 
 type ContactDetailMenuProps = {
@@ -28,6 +27,7 @@ type ContactDetailMenuProps = {
 
 export function ContactDetailMenu({ contact, integration, onEdit }: ContactDetailMenuProps) {
   const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const client = useQueryClient();
   const user = useCurrentUser();
   const { hasZelPbx } = useAccountFeatureFlags();
@@ -45,14 +45,12 @@ export function ContactDetailMenu({ contact, integration, onEdit }: ContactDetai
     showSnackbar(t(k.global_notification_successDeletingContact), NotificationTone.SUCCESS);
   };
   const confirmDeletion = () => {
-    const params = {
+    askToConfirm({
       title: t(k.confirm_dialog_deleteContact_headline),
       text: t(k.contactDetail_text_deleteIrrevocably, PlatformBridge.productName(), integration.displayName),
       critical: true,
-      actionLabel: t(k.global_button_delete_label),
       onAction: deleteContact,
-    };
-    dispatch(showDialog({ type: 'confirm', params }));
+    });
   };
 
   const isColleague = contact.isTeam && hasZelPbx;

@@ -7,14 +7,8 @@ import type { CallLogDocument, InboxEvent, InboxEventDocumentation } from '@/ren
 import { CallSummarySection } from '@/renderer/integrations/callLogging/CallSummarySection';
 import { useCrmPushStatus } from '@/renderer/integrations/callLogging/documents/useCrmPushStatus';
 import { useCallLoggingActions } from '@/renderer/integrations/callLogging/useCallLoggingActions';
-import {
-  type CallLogIdentifier,
-  hasSummaryChanges,
-  showDialog,
-  useAppDispatch,
-  useAppSelector,
-} from '@/renderer/store';
-import { buildConfirmDialogRequest, MenuItem, SlideOverSection, useLocalStorageState } from '@/renderer/ui';
+import { type CallLogIdentifier, hasSummaryChanges, useAppSelector } from '@/renderer/store';
+import { MenuItem, SlideOverSection, useConfirmDialog, useLocalStorageState } from '@/renderer/ui';
 import { SectionMenu } from '../detail/SectionMenu';
 import type { EventAccess } from '../detail/useEventAccess';
 import { useCallLogDraftSync } from '../useCallLogDraftSync';
@@ -116,7 +110,7 @@ function SummaryMenu({
   switchFormat,
 }: SummaryMenuProps) {
   const { accountId, channelId, sessionId } = callLogIdentifier;
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const { onAiSummarySave } = useCallLoggingActions();
   const { attempt } = useInboxActions();
   const { syncCallLogDraft, areEntitiesLoading } = useCallLogDraftSync(callLogIdentifier, inboxEvent);
@@ -127,8 +121,8 @@ function SummaryMenu({
 
   function askToSwitchFormat() {
     const text = t(k.inboxEventDetail_summarySection_confirm_formatSummary_text);
-    const label = t(k.inboxEventDetail_summarySection_confirm_formatSummary_actionLabel);
-    dispatch(showDialog(buildConfirmDialogRequest(text, label, () => switchFormat?.())));
+    const actionLabel = t(k.inboxEventDetail_summarySection_confirm_formatSummary_actionLabel);
+    askToConfirm({ text, actionLabel, onAction: () => switchFormat?.() });
   }
 
   function push() {
@@ -154,7 +148,7 @@ function SummaryMenu({
 
   function askToDelete() {
     const text = t(k.callDetail_confirmDialog_deleteSummary_text);
-    dispatch(showDialog({ type: 'confirm', params: { text, critical: true, onAction: deleteSummary } }));
+    askToConfirm({ text, critical: true, onAction: deleteSummary });
   }
 
   return (

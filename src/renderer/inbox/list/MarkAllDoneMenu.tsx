@@ -7,13 +7,11 @@ import {
   isPersonalChannel,
   resolveInboxEvents,
   selectRetentionCutoff,
-  showDialog,
-  useAppDispatch,
   useAppSelector,
   useCurrentUser,
   useIsAdmin,
 } from '@/renderer/store';
-import { Menu, MenuItem } from '@/renderer/ui';
+import { Menu, MenuItem, useConfirmDialog } from '@/renderer/ui';
 import { useInboxActions } from '../useInboxActions';
 
 type MarkAllDoneMenuProps = { channel: Channel; className?: string };
@@ -21,7 +19,7 @@ type MarkAllDoneMenuProps = { channel: Channel; className?: string };
 /** In a team's channel this ends everybody's open calls, so only an admin may, and is asked first. */
 export function MarkAllDoneMenu({ channel, className }: MarkAllDoneMenuProps) {
   const { masterSipId: accountId, webUserId } = useCurrentUser();
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const { attempt } = useInboxActions();
   const cutoffMs = useAppSelector(selectRetentionCutoff);
   const isAdmin = useIsAdmin(webUserId);
@@ -38,17 +36,12 @@ export function MarkAllDoneMenu({ channel, className }: MarkAllDoneMenuProps) {
   }
   const markAllDone = () => attempt('Could not mark all inbox events as done', resolveAll);
   const askFirst = () =>
-    dispatch(
-      showDialog({
-        type: 'confirm',
-        params: {
-          title: t(k.inbox_confirmDialog_markAllAsResolved_title),
-          text: t(k.inbox_confirmDialog_markAllAsResolved_text),
-          actionLabel: t(k.global_inboxEvent_markAsResolved),
-          onAction: markAllDone,
-        },
-      }),
-    );
+    askToConfirm({
+      title: t(k.inbox_confirmDialog_markAllAsResolved_title),
+      text: t(k.inbox_confirmDialog_markAllAsResolved_text),
+      actionLabel: t(k.global_inboxEvent_markAsResolved),
+      onAction: markAllDone,
+    });
 
   return (
     <Menu>

@@ -5,14 +5,8 @@ import { smartAnswersApi } from '@/renderer/core/api';
 import { callLogLogger } from '@/renderer/core/logging';
 import type { InboxEvent, InboxEventIdentifier } from '@/renderer/data';
 import { useCallLogDocument } from '@/renderer/integrations/callLogging/documents/useCallLogDocument';
-import {
-  deleteSmartAnswerItem,
-  markDocumentationDeleted,
-  showDialog,
-  useAppDispatch,
-  useCurrentUser,
-} from '@/renderer/store';
-import { buildConfirmDialogRequest, copyToClipboard } from '@/renderer/ui';
+import { deleteSmartAnswerItem, markDocumentationDeleted, useCurrentUser } from '@/renderer/store';
+import { copyToClipboard, useConfirmDialog } from '@/renderer/ui';
 import { formatSmartAnswersAsHtml, formatSmartAnswersAsText, type SmartAnswer } from '../aiResults/aiTexts';
 import { useCallLogDraftSync } from '../useCallLogDraftSync';
 import { useInboxActions } from '../useInboxActions';
@@ -25,7 +19,7 @@ const trackCopy = (copy_type: CopyType, copy_destination: 'clipboard' | 'note') 
 /** What can be done with a call's smart answers. `copyToNote` is there while the note can be added to. */
 export function useSmartAnswers(identifier: InboxEventIdentifier, event: InboxEvent | null | undefined) {
   const { accountId, channelId, docId } = identifier;
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const user = useCurrentUser();
   const { attempt, confirmDeletion } = useInboxActions();
   const appendToNote = useAppendToNote(identifier, event);
@@ -51,8 +45,8 @@ export function useSmartAnswers(identifier: InboxEventIdentifier, event: InboxEv
     regenerate(setId: string) {
       if (!event?.documentation?.smartAnswers?.items?.length) return void requestAnswers(setId);
       const text = t(k.smartAnswersView_regenerate_delete_and_regenerate_text);
-      const label = t(k.smartAnswersView_dropdownbutton_regenerate_label);
-      dispatch(showDialog(buildConfirmDialogRequest(text, label, () => requestAnswers(setId))));
+      const actionLabel = t(k.smartAnswersView_dropdownbutton_regenerate_label);
+      askToConfirm({ text, actionLabel, onAction: () => requestAnswers(setId) });
     },
     copy(items: SmartAnswer[], type: CopyType) {
       void copyToClipboard(formatSmartAnswersAsText({ items }));

@@ -4,7 +4,6 @@ import {
   type CallLogIdentifier,
   EMPTY_NOTE,
   editNote,
-  showDialog,
   useAppDispatch,
   useAppSelector,
 } from '@/renderer/store';
@@ -15,6 +14,7 @@ import {
   NoteEditor,
   NoteViewer,
   SlideOverSection,
+  useConfirmDialog,
   useNoteEditor,
 } from '@/renderer/ui';
 
@@ -29,6 +29,7 @@ export function CallLogNoteSection({ callLogIdentifier, isEditable }: CallLogNot
 
 function EditableNote({ sessionId, content }: { sessionId: string; content: string }) {
   const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const isLoading = useAppSelector((state) => state.callLogging.noteLoading);
   const isPushing = useAppSelector((state) => state.callLogging.isPushing);
   const { editor, ref, setContent } = useNoteEditor({
@@ -41,17 +42,11 @@ function EditableNote({ sessionId, content }: { sessionId: string; content: stri
   });
 
   const askToDelete = () =>
-    dispatch(
-      showDialog({
-        type: 'confirm',
-        params: {
-          text: t(k.inboxEventDetail_note_delete_headline),
-          critical: true,
-          actionLabel: t(k.global_button_delete_label),
-          onAction: () => setContent(EMPTY_NOTE),
-        },
-      }),
-    );
+    askToConfirm({
+      text: t(k.inboxEventDetail_note_delete_headline),
+      critical: true,
+      onAction: () => setContent(EMPTY_NOTE),
+    });
 
   const menu = (
     <Menu>

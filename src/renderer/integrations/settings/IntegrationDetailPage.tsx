@@ -4,14 +4,15 @@ import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import type { SupportedIntegration } from '@/renderer/data';
+import { canLogCalls, findIntegrationByName, useIntegrationsState } from '@/renderer/store';
 import {
-  canLogCalls,
-  findIntegrationByName,
-  showDialog,
-  useAppDispatch,
-  useIntegrationsState,
-} from '@/renderer/store';
-import { InlineBanner, NavigateOnMount, NotificationTone, SettingsSection, useSnackbar } from '@/renderer/ui';
+  InlineBanner,
+  NavigateOnMount,
+  NotificationTone,
+  SettingsSection,
+  useConfirmDialog,
+  useSnackbar,
+} from '@/renderer/ui';
 import { markCallLogConfigured } from '../wizard/useCallLogConfigSuggestions';
 import styles from './IntegrationDetailPage.module.css';
 import { DisconnectButton, IntegrationPage } from './IntegrationPage';
@@ -73,25 +74,23 @@ function ReconnectBanner({ integration }: IntegrationProps) {
 }
 
 function DisconnectSection({ integration }: IntegrationProps) {
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const { name, displayName } = integration;
   const [disconnect, isRunning] = useDisconnect(name);
-  const params = {
-    title: t(k.integrations_text_deleteIntegrationHeadline, displayName),
-    text: <Losses integration={integration} />,
-    actionLabel: t(k.integrations_text_deleteIntegration, displayName),
-    critical: true,
-    onAction: () => void disconnect(),
-  };
+  const confirmDisconnection = () =>
+    askToConfirm({
+      title: t(k.integrations_text_deleteIntegrationHeadline, displayName),
+      text: <Losses integration={integration} />,
+      actionLabel: t(k.integrations_text_deleteIntegration, displayName),
+      critical: true,
+      onAction: () => void disconnect(),
+    });
   return (
     <SettingsSection
       title={t(k.integration_disconnect_title, displayName)}
       description={t(k.integration_disconnect_description, displayName)}
     >
-      <DisconnectButton
-        loading={isRunning}
-        onClick={() => dispatch(showDialog({ type: 'confirm', params }))}
-      />
+      <DisconnectButton loading={isRunning} onClick={confirmDisconnection} />
     </SettingsSection>
   );
 }

@@ -2,14 +2,8 @@ import { k, t } from '@/i18n';
 import { useAiPrivacyConsent } from '@/renderer/ai/consent/useAiPrivacyConsent';
 import { amplitudeTrack, amplitudeUpdateUserProperty } from '@/renderer/core/analytics';
 import type { IntegrationEntityType, SupportedIntegration } from '@/renderer/data';
-import {
-  showDialog,
-  updateUser,
-  useAppDispatch,
-  useCurrentUser,
-  useIntegrationsState,
-} from '@/renderer/store';
-import { Divider, SettingsCard, useOptimisticValue } from '@/renderer/ui';
+import { updateUser, useCurrentUser, useIntegrationsState } from '@/renderer/store';
+import { Divider, SettingsCard, useConfirmDialog, useOptimisticValue } from '@/renderer/ui';
 import { DefaultEntityTypesSetting, SummaryAutoPushSetting } from './CallLoggingSettings';
 
 /** One CRM's call-logging settings. Each change is written at once, and only into this CRM's entry. */
@@ -33,7 +27,7 @@ export function StoredCallLoggingCard({ integration }: { integration: SupportedI
 }
 
 function useDefaultEntityTypes({ name, displayName }: SupportedIntegration) {
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const user = useCurrentUser();
   // Held as one text, so that the server's answer compares equal to the choice.
   const toList = (text: string) => (text ? text.split(',') : []) as IntegrationEntityType[];
@@ -49,13 +43,12 @@ function useDefaultEntityTypes({ name, displayName }: SupportedIntegration) {
       name: 'Last Default Entity Deselected',
       properties: { contact_integration_name: name },
     });
-    const params = {
+    askToConfirm({
       title: t(k.settingsIntegrations_defaultEntities_dialogHeadline),
       text: t(k.settingsIntegrations_defaultEntities_dialogText, displayName),
       critical: true,
       onAction: () => setTypes(''),
-    };
-    dispatch(showDialog({ type: 'confirm', params }));
+    });
   }
 
   return { chosen: toList(types), onChange };

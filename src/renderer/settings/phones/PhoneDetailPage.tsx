@@ -1,14 +1,7 @@
 import { useLocation, useParams } from 'react-router';
 import { k, t } from '@/i18n';
 import { phoneConnectionApi } from '@/renderer/core/api';
-import {
-  type Phone,
-  showDialog,
-  updateUser,
-  useAppDispatch,
-  useCurrentUser,
-  usePhonesState,
-} from '@/renderer/store';
+import { type Phone, updateUser, useCurrentUser, usePhonesState } from '@/renderer/store';
 import {
   BackLink,
   buildDialogPath,
@@ -18,6 +11,7 @@ import {
   SettingsPageFrame,
   Switch,
   useAttempt,
+  useConfirmDialog,
   useOptimisticValue,
 } from '@/renderer/ui';
 import { AllDisconnectedBanner, PhoneBadges } from './PhoneStatus';
@@ -48,7 +42,7 @@ export function PhoneDetailPage() {
 }
 
 function ConnectionSwitch({ phone }: { phone: Phone }) {
-  const dispatch = useAppDispatch();
+  const askToConfirm = useConfirmDialog();
   const user = useCurrentUser();
   const onlineCount = usePhonesState().phones.filter(({ state }) => state === 'REGISTER_SUCCESS').length;
   const message = t(k.settingsPhonesDetail_connection_error_label_snackbar);
@@ -69,13 +63,12 @@ function ConnectionSwitch({ phone }: { phone: Phone }) {
 
   function change(isOn: boolean) {
     if (isOn || onlineCount !== 1) return setIsConnected(isOn);
-    const params = {
+    askToConfirm({
       text: t(k.settingsPhonesDetail_lastOnlinePhone_notification_text),
       actionLabel: t(k.global_button_disconnect_label),
       critical: true,
       onAction: disconnectLastPhone,
-    };
-    dispatch(showDialog({ type: 'confirm', params }));
+    });
   }
 
   return (
