@@ -1,19 +1,12 @@
 import { z } from 'zod';
 import type { Person, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
+import type { SipCredentials } from '../pbx/zel/credentials';
 import { type Route, route } from '../router';
-
-export interface SipLogin {
-  id: string;
-  username: string;
-  password: string;
-  sipServer: string;
-  sipServerWebsocketUrl: string;
-}
 
 export function createDeviceRoutes(
   { documents }: ServiceContext,
-  credentialsFor: (webUserId: string) => SipLogin,
+  credentialsFor: (webUserId: string) => SipCredentials,
 ): Route[] {
   const describeExtension = ({ webUserId }: Person) => {
     const { id, ...sipCredentials } = credentialsFor(webUserId);

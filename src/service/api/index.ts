@@ -1,8 +1,9 @@
 import type { BackEnd, ServiceContext } from '../backEnd';
+import type { SipCredentials } from '../pbx/zel/credentials';
 import { createAiWebhookRoutes } from './aiWebhook';
 import { createBlocklistRoutes } from './blocklist';
 import { createChannelRoutes } from './channels';
-import { createDeviceRoutes, type SipLogin } from './devices';
+import { createDeviceRoutes } from './devices';
 import { createPresenceRoutes } from './presence';
 import { createPushRoutes } from './pushRoutes';
 import { createRecordingRoutes } from './recordings';
@@ -10,7 +11,7 @@ import { smartAnswersRoutes } from './smartAnswers';
 import { createUserSettingsRoutes } from './userSettings';
 
 interface Options extends ServiceContext {
-  credentialsFor(webUserId: string): SipLogin;
+  credentialsFor(webUserId: string): SipCredentials;
 }
 
 export interface ApiBackEnd extends BackEnd {
