@@ -20,9 +20,12 @@ export function useNewHeadsetPrompt(): void {
   const isFree = currentDialog === null && confirmDialog === null;
 
   useEffect(() => {
-    const found = isFree && findNewDevice(devices, knownDevices);
+    const [found, ...others] = isFree ? findNewDevices(devices, knownDevices) : [];
     if (!found) return;
-    const group = devices.filter(({ groupId }) => groupId === found.groupId);
+    const isFromGroup = ({ groupId }: AudioDevice) => groupId === found.groupId;
+    const group = devices.filter(isFromGroup);
+    // A docking station brings several at once, which is worth one question.
+    dispatch(addKnownDevices(others.filter((device) => !isFromGroup(device))));
     const remember = () => dispatch(addKnownDevices(group));
     const isInput = found.type === 'input';
     const kind = isInput
@@ -53,8 +56,8 @@ export function useNewHeadsetPrompt(): void {
 }
 
 /** Ids change from run to run, so a device is known by its name and kind. */
-export const findNewDevice = (devices: AudioDevice[], knownDevices: AudioDevice[]): AudioDevice | undefined =>
-  devices.find(
+export const findNewDevices = (devices: AudioDevice[], knownDevices: AudioDevice[]): AudioDevice[] =>
+  devices.filter(
     (device) =>
       !device.default && !knownDevices.some(({ name, type }) => name === device.name && type === device.type),
   );
