@@ -4,6 +4,7 @@ import type { Host, HostWindow, Notice } from './host/host';
 import type { PreferencesStore } from './preferencesStore';
 
 const CALL_TIMEOUT_MS = 30_000;
+const WELCOME_TIMEOUT_MS = 30_000;
 const CONNECTION_TIMEOUT_MS = 30_000;
 const LOGOUT_TIMEOUT_MS = 100_000;
 
@@ -57,6 +58,7 @@ export class NotificationHandler {
     this.#show({
       title: t(k.global_notification_welcome_1),
       body: t(k.global_notification_welcome_2, PRODUCT_NAME),
+      timeoutMs: WELCOME_TIMEOUT_MS,
     });
   }
 
