@@ -90,6 +90,21 @@ describe('on the zel PBX', () => {
     await member(lena, 'Mats Olsen', 'Available').waitFor();
   });
 
+  test('the account menu opens though the presence goes away under the pressed mouse', async () => {
+    const setStatus = (zelPbxStatus: string | null) =>
+      app.service.documents.update(`${NORDHAUS}/webusers/w102`, { zelPbxStatus });
+    const presence = mats.locator('[data-avatarmenu]').getByText('Available');
+    const { x, y } = (await presence.boundingBox())!;
+    await mats.mouse.move(x + 4, y + 4);
+    await mats.mouse.down();
+    setStatus(null);
+    await presence.waitFor({ state: 'detached' });
+    await mats.mouse.up();
+    await mats.getByRole('textbox', { name: 'Set status message' }).waitFor();
+    setStatus('ONLINE');
+    await mats.keyboard.press('Escape');
+  });
+
   test('a refused switch goes back to what the server has, a refused note can be sent again', async () => {
     const { requests } = app.service;
     const allow = [
