@@ -1,5 +1,5 @@
 import { hideSlideover, useAccountFeatureFlags, useAppDispatch, useAppSelector } from '@/renderer/store';
-import { useHotkey } from '@/renderer/ui';
+import { useHotkey, useIsDialogOpen } from '@/renderer/ui';
 import { ClassicChannelSettings } from './ClassicChannelSettings';
 import { ZelChannelSettings } from './ZelChannelSettings';
 
@@ -8,6 +8,9 @@ export function ChannelSettingsSlideOver({ channelId }: { channelId: string }) {
   const dispatch = useAppDispatch();
   const channel = useAppSelector(({ account }) => account.channels.find(({ id }) => id === channelId));
   const Settings = useAccountFeatureFlags().hasZelPbx ? ZelChannelSettings : ClassicChannelSettings;
-  useHotkey('esc', () => void dispatch(hideSlideover()), { enableOnFormTags: ['input', 'radio'] });
+  useHotkey('esc', () => void dispatch(hideSlideover()), {
+    enableOnFormTags: ['input', 'radio'],
+    enabled: !useIsDialogOpen(),
+  });
   return channel && <Settings key={channelId} channel={channel} />;
 }

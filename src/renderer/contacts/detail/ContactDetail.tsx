@@ -10,7 +10,14 @@ import {
   useAppDispatch,
   useIntegrationsState,
 } from '@/renderer/store';
-import { DetailPageLayout, SlideOverHeader, useHotkey, useNetworkStatus, useShortcut } from '@/renderer/ui';
+import {
+  DetailPageLayout,
+  SlideOverHeader,
+  useHotkey,
+  useIsDialogOpen,
+  useNetworkStatus,
+  useShortcut,
+} from '@/renderer/ui';
 import { useCanChangeContact } from '../useCanChangeContact';
 import styles from './ContactDetail.module.css';
 import { ContactDetailContent } from './ContactDetailContent';
@@ -25,7 +32,7 @@ export function ContactDetail({ contact }: SlideOverParams['contactDetail']) {
   const canChange = useCanChangeContact()(contact);
   const edit = () => void dispatch(setCurrentSlideover({ type: 'contactEdit', params: { id: contact.id } }));
   useShortcut('contact.edit', edit, { enabled: canChange });
-  useHotkey('esc', () => void dispatch(hideSlideover()));
+  useHotkey('esc', () => void dispatch(hideSlideover()), { enabled: !useIsDialogOpen() });
 
   const lacksIntegration = !integrations.isConnectedIntegrationsFetching && !(supported && connected);
   useEffect(() => {

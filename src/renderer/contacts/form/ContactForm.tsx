@@ -18,6 +18,7 @@ import {
   SlideOverHeader,
   TextInput,
   useHotkey,
+  useIsDialogOpen,
 } from '@/renderer/ui';
 import styles from './ContactForm.module.css';
 import type { ContactFormValues } from './contactFormValues';
@@ -48,7 +49,7 @@ type ContactFormProps = {
 const FOCUS_DELAY_MS = 250;
 
 export const useEscapeToCancel = (onCancel: () => void) =>
-  useHotkey('esc', onCancel, { enableOnFormTags: true });
+  useHotkey('esc', onCancel, { enableOnFormTags: true, enabled: !useIsDialogOpen() });
 
 export function ContactForm({
   headline,
