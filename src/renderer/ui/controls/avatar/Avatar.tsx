@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import { memo, useState } from 'react';
 import { k, t } from '@/i18n';
 import { PresenceStatusIcon } from '../presence/PresenceStatusIcon';
-import { PresenceStatusLabel } from '../presence/PresenceStatusLabel';
+import { getPresenceStatusLabel } from '../presence/PresenceStatusLabel';
 import { Tooltip } from '../tooltip/Tooltip';
 import styles from './Avatar.module.css';
 import { AvatarFallback } from './AvatarFallback';
@@ -69,7 +69,7 @@ export const Avatar = memo(function Avatar({
       </span>
       {hasBadge && (
         <Tooltip
-          content={<PresenceStatusLabel status={status} />}
+          content={getPresenceStatusLabel(status)}
           disabled={!tooltip}
           padding={{ left: 8 }}
           usePortal

@@ -116,8 +116,12 @@ function Bubble({
     onOpenChange: setIsOpen,
     placement,
     elements: { reference: trigger.current },
-    // In a narrow window neither side of a wide row has room: then it goes above or below.
-    middleware: [offsetBy(offset), flip({ padding, fallbackAxisSideDirection: 'start' }), shift({ padding })],
+    middleware: [
+      offsetBy(offset),
+      // In a narrow window neither side of a wide row has room: then it goes above or below. Near a corner it shifts.
+      flip({ padding, crossAxis: false, fallbackAxisSideDirection: 'start' }),
+      shift({ padding }),
+    ],
     whileElementsMounted: autoUpdate,
   });
   useEffect(() => {
