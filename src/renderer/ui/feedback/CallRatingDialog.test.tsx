@@ -65,6 +65,8 @@ test.each([
 ])('a bad call waits for its reason: %s %s', async (reason, note, expected) => {
   await ask();
   press('👎');
+  // Tab goes on to the first reason.
+  expect(document.activeElement).toBe(screen.getByRole('group', { name: 'What was the problem?' }));
   await wait(60_000);
   expect(closeDialog).not.toHaveBeenCalled();
   press(reason);

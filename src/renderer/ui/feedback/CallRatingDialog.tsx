@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { useDialogState } from '@/renderer/store';
@@ -68,6 +68,11 @@ function RatingForm({ onBadRating, onSubmit, onClose }: RatingFormProps) {
   const titleId = useDialogTitleId();
   const [isBad, setIsBad] = useState(false);
   const [isNoteOpen, setIsNoteOpen] = useState(false);
+  const reasons = useRef<HTMLDivElement>(null);
+  // The pressed thumb has gone, and the keyboard goes on here.
+  useEffect(() => {
+    if (isBad) reasons.current?.focus();
+  }, [isBad]);
 
   function rateBad() {
     setIsBad(true);
@@ -104,7 +109,8 @@ function RatingForm({ onBadRating, onSubmit, onClose }: RatingFormProps) {
         />
       </header>
       {isBad && (
-        <div className={styles.reasons}>
+        // biome-ignore lint/a11y/useSemanticElements: a fieldset would need a legend beside the dialog's title.
+        <div ref={reasons} role="group" tabIndex={-1} aria-labelledby={titleId} className={styles.reasons}>
           {REASONS.map(([reason, label]) => {
             const isNote = reason === CallRatingReason.OTHER;
             return (
