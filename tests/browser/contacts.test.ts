@@ -144,6 +144,11 @@ test('a new contact keeps what was typed and chosen, and reaches its CRM with on
   await app.page.getByRole('combobox', { name: 'Select the type of phone number' }).click();
   await app.page.getByRole('option', { name: 'Home' }).waitFor();
   await app.page.keyboard.press('Escape');
+  // Nor does a second Escape reach it while the dialog above still closes.
+  await app.page.getByRole('button', { name: /Start call/ }).click();
+  await app.page.getByRole('dialog').waitFor();
+  await app.page.keyboard.press('Escape');
+  await app.page.keyboard.press('Escape');
   reportChange();
 
   const recover = refuse('POST /pendrel/contacts.create');
@@ -334,7 +339,7 @@ test('a short number is blocked and unblocked in one form; a refused change is t
   await pick('Block phone number');
   await expect.poll(blocked).toEqual(['+12345']);
   await pick('Unblock phone number');
-  await text('12345is no longer blocked').waitFor();
+  await text('12345 is no longer blocked').waitFor();
   expect(blocked()).toEqual([]);
 });
 

@@ -49,7 +49,8 @@ export function useBlocklist(number: string) {
       const text = change.isBlocked
         ? k.contactDialogHeader_blocklist_snackbar_addNumber
         : k.contactDialogHeader_blocklist_snackbar_removeNumber;
-      showSnackbar(t(text, localizePhoneNumber(number, region)), NotificationTone.INFO, {
+      // The English text for unblocking has no blank behind the number. Elsewhere two show as one.
+      showSnackbar(t(text, `${localizePhoneNumber(number, region)} `), NotificationTone.INFO, {
         renderActions: () => <BlocklistLink />,
       });
     },
