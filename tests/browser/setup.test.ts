@@ -30,6 +30,7 @@ test('a new user goes from nothing granted, over a refusal and a restart, to a c
   await button(/Microphone.*Denied/).waitFor();
   await button('Next').click();
   await title(/Connect your/);
+  await expect.poll(onboarding).toEqual({ path: '/setup/integrations', completed: false });
   await button('Go back').click();
   await expect.poll(onboarding).toEqual({ path: '/setup/audio-settings', completed: false });
 
