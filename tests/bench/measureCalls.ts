@@ -1,6 +1,6 @@
-import { startApp } from '../browser/harness';
 import { Caller } from './Caller';
 import { type Report, Samples } from './Samples';
+import { startUnwatchedApp } from './startUnwatchedApp';
 
 const RUNS = 7;
 
@@ -34,7 +34,7 @@ async function negotiate() {
 
 /** The first call after a start, the next one, and one that comes in; the browser's own part takes its turn each time. */
 export async function benchCalls(): Promise<Report> {
-  const app = await startApp();
+  const app = await startUnwatchedApp();
   const caller = await Caller.create(app);
   const samples = new Samples();
   for (let run = 0; run < RUNS; run++) {

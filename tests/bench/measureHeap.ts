@@ -1,6 +1,6 @@
-import { startApp } from '../browser/harness';
 import { Caller } from './Caller';
 import type { Report } from './Samples';
+import { startUnwatchedApp } from './startUnwatchedApp';
 import { reportGrowth, weighHeap } from './weighHeap';
 
 const CALLS = 10;
@@ -9,7 +9,7 @@ const WARM_UP_CALLS = 10;
 
 /** Kilobytes that stay behind with each call. */
 export async function benchHeap(): Promise<Report> {
-  const app = await startApp();
+  const app = await startUnwatchedApp();
   const caller = await Caller.create(app);
   const call = async (count: number) => {
     for (let i = 0; i < count; i++) {
@@ -19,11 +19,10 @@ export async function benchHeap(): Promise<Report> {
   };
   /** With another channel open, as the thread of the number that is called shows every call to it. */
   const weigh = async () => {
-    const path = app.page.url();
     await app.page.goto(`${app.service.url}/#/main/channels/werkstatt/inbox`);
-    await app.page.locator('[data-thread-event]').first().waitFor();
-    const weight = await weighHeap(app);
-    await app.page.goto(path);
+    await app.page.find('[data-thread-event]');
+    const weight = await weighHeap(app.page);
+    await app.page.goto(`${app.service.url}/#/main/channels/beratung/inbox`);
     return weight;
   };
   await caller.start();

@@ -3,6 +3,8 @@ import { NORDHAUS } from '@/service/demo/people';
 import { startCloudPages } from '../browser/cloud/startCloudPages';
 import { LENA, type RunningApp, startApp } from '../browser/harness';
 import { type Report, Samples } from './Samples';
+import { startUnwatchedApp } from './startUnwatchedApp';
+import type { UnwatchedPage } from './UnwatchedPage';
 import { reportGrowth, weighHeap } from './weighHeap';
 
 const RUNS = 5;
@@ -31,7 +33,7 @@ async function watchTasks(page: Page, work: () => Promise<unknown>): Promise<num
 }
 
 /** Clicks a channel in the sidebar; the time until its rows show. */
-const openChannel = (page: Page, name: string) =>
+const openChannel = (page: Pick<UnwatchedPage, 'evaluate'>, name: string) =>
   page.evaluate(
     async ([name, row]) => {
       const before = document.querySelector(row);
@@ -125,20 +127,19 @@ export async function benchInbox(): Promise<Report> {
 
 /** What stays behind when threads are switched; every fifth switch is one of the channel. */
 export async function benchThreadSwitches(): Promise<Report> {
-  const app = await startApp();
-  const { page } = app;
+  const { page, close } = await startUnwatchedApp();
   async function switchAround(count: number) {
     for (let index = 0; index < count; index++) {
       if (index % 5 === 0) await openChannel(page, index % 10 ? 'Aufträge' : 'Beratung');
       else await page.evaluate(openThread, [ROW, index % 5] as const);
     }
   }
-  await page.locator(ROW).first().waitFor();
+  await page.find(ROW);
   await switchAround(WARM_UP_SWITCHES);
-  const before = await weighHeap(app);
+  const before = await weighHeap(page);
   await switchAround(SWITCHES);
-  const after = await weighHeap(app);
-  await app.close();
+  const after = await weighHeap(page);
+  await close();
   return { rows: reportGrowth('switch of thread', SWITCHES, before, after) };
 }
 

@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs';
+import { setTimeout as wait } from 'node:timers/promises';
 import { gzipSync } from 'node:zlib';
-import type { Page } from 'playwright-core';
-import { type RunningApp, startApp } from '../browser/harness';
 import { type Report, Samples } from './Samples';
 import { startDistantLine } from './startDistantLine';
 import { startEmptyPage } from './startEmptyPage';
+import { startUnwatchedApp, type UnwatchedApp } from './startUnwatchedApp';
+import type { UnwatchedPage } from './UnwatchedPage';
 
 const RUNS = 9;
 const DISTANT_RUNS = 5;
@@ -77,20 +78,20 @@ function watchStart() {
   };
 }
 
-async function open(page: Page, address: string) {
+async function open(page: UnwatchedPage, address: string) {
   await page.goto('about:blank');
-  await page.waitForTimeout(200);
-  await page.goto(address, { waitUntil: 'commit' });
+  await wait(200);
+  await page.goto(address);
 }
 
 /** Signed in and with a warm cache: once left alone, once with somebody who types a number as soon as they can. */
-async function timeStarts({ page, service }: RunningApp) {
+async function timeStarts({ page, service }: UnwatchedApp) {
   await open(page, service.url);
   const steps = await page.evaluate(async () => {
     const { view, registered, inbox } = window.steps;
     return { view: await view, registered: await registered, inbox: await inbox };
   });
-  const kilobytesInAll = await measureSize(page, Number.POSITIVE_INFINITY);
+  const kilobytesInAll = await measureSize(page, Number.MAX_VALUE);
   await open(page, service.url);
   const { canDial, loadedMs } = await page.evaluate(() => window.dialAtOnce());
   return { ...steps, canDial, kilobytes: await measureSize(page, loadedMs), kilobytesInAll };
@@ -99,7 +100,7 @@ async function timeStarts({ page, service }: RunningApp) {
 const gzippedSizes = new Map<string, number>();
 
 /** All script and style that had come by then, the workers' too, as a server would send them. */
-async function measureSize(page: Page, untilMs: number): Promise<number> {
+async function measureSize(page: UnwatchedPage, untilMs: number): Promise<number> {
   const paths = await page.evaluate(
     (until) =>
       (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
@@ -117,9 +118,9 @@ async function measureSize(page: Page, untilMs: number): Promise<number> {
 
 /** The empty page takes its turn each time, so that both meet the machine in the same mood. */
 export async function benchStart(): Promise<Report> {
-  const [app, emptyPage] = await Promise.all([startApp(), startEmptyPage()]);
+  const [app, emptyPage] = await Promise.all([startUnwatchedApp(), startEmptyPage()]);
   const samples = new Samples();
-  await app.context.addInitScript(watchStart);
+  await app.page.addInitScript(watchStart);
   for (let run = -WARM_UP_RUNS; run < RUNS; run++) {
     await open(app.page, emptyPage.url);
     const empty = await app.page.evaluate(() => window.steps.view);
@@ -144,9 +145,9 @@ export async function benchStart(): Promise<Report> {
 /** The same start with the service far away. */
 export async function benchDistantStart(): Promise<Report> {
   const line = await startDistantLine(ROUND_TRIP_MS);
-  const app = await startApp({ browserFlags: ({ port }) => [line.leadTo(port)] });
+  const app = await startUnwatchedApp(({ port }) => [line.leadTo(port)]);
   const samples = new Samples();
-  await app.context.addInitScript(watchStart);
+  await app.page.addInitScript(watchStart);
   for (let run = -WARM_UP_RUNS; run < DISTANT_RUNS; run++) {
     const figures = await timeStarts(app);
     if (run >= 0) samples.add(figures);

@@ -1,5 +1,6 @@
-import type { RunningApp } from '../browser/harness';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Row } from './Samples';
+import type { UnwatchedPage } from './UnwatchedPage';
 
 type HeapSnapshot = {
   snapshot: { meta: { node_fields: string[]; node_types: [string[]] } };
@@ -14,15 +15,9 @@ export type HeapWeight = { objects: number; texts: number; code: number };
  * 1,000, and so are compiled code and hidden classes, because the browser goes on optimising for many hundred rounds:
  * either would hide a leak or pass for one.
  */
-export async function weighHeap({ page, context }: RunningApp): Promise<HeapWeight> {
-  const devTools = await context.newCDPSession(page);
-  await page.waitForTimeout(2000);
-  const chunks: string[] = [];
-  devTools.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => chunks.push(chunk));
-  await devTools.send('HeapProfiler.takeHeapSnapshot');
-  await devTools.detach();
-
-  const { snapshot, nodes }: HeapSnapshot = JSON.parse(chunks.join(''));
+export async function weighHeap(page: UnwatchedPage): Promise<HeapWeight> {
+  await wait(2000);
+  const { snapshot, nodes }: HeapSnapshot = JSON.parse(await page.takeHeapSnapshot());
   const { node_fields: fields, node_types: types } = snapshot.meta;
   const [typeAt, sizeAt] = [fields.indexOf('type'), fields.indexOf('self_size')];
   const weight = { objects: 0, texts: 0, code: 0 };
