@@ -13,6 +13,11 @@ import {
 } from '@/renderer/core/auth';
 import { getCloudAuth } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
+import { within } from '@/renderer/core/waiting';
+import { whenWritable } from '@/renderer/core/writeGate';
+
+/** How long the page leaves the stored cloud sign-in to the relay worker. */
+const RELAY_FIRST_MS = 1000;
 
 export type AuthState =
   { status: 'loading' } | { status: 'signedOut' } | { status: 'signedIn'; userId: string };
@@ -51,6 +56,8 @@ export function followAuthState(
     } catch (error) {
       await fail(error);
     }
+    // The browser lets one of them at it at a time, and a page that still draws would keep the documents waiting.
+    if (readLastUserId()) await within(RELAY_FIRST_MS, whenWritable(), () => {});
     if (isStopped) return () => {};
     return onAuthStateChanged(getCloudAuth(), (user) => {
       const hasLogin = readTokens() !== undefined;

@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { getInterfaceLanguage } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
-import { isRemoteConfigKnown, startCloud, startRemoteConfig } from '@/renderer/core/cloud';
+import { isRemoteConfigKnown, startRemoteConfig } from '@/renderer/core/cloud';
 import { initDorixClient } from '@/renderer/core/http';
 import { startLogging } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
@@ -25,7 +25,6 @@ export function startApp(container: HTMLElement): void {
   }
   document.documentElement.lang = getInterfaceLanguage().toLowerCase();
   startLogging();
-  startCloud();
   initDorixClient();
   connectCrmFrame();
   openLastChannel();

@@ -1,3 +1,3 @@
-export { getCloudAuth, startCloud } from './cloudApp';
+export { getCloudAuth } from './cloudApp';
 export { callCloudFunction, downloadFile, loadDatabase, uploadFile } from './cloudServices';
 export { getRemoteConfigNumber, isRemoteConfigKnown, startRemoteConfig } from './remoteConfig';

@@ -22,7 +22,15 @@ class FirestoreWorkerClient {
   createWorker(): void {
     this.destroy();
     this.#firestoreWorker = takeFirestoreWorker();
-    this.#firestoreWorker.onmessage = (event) => this.#onMessage(event);
+    this.#firestoreWorker.onmessage = ({ data }: MessageEvent<FirestoreWorkerAnswer[]>) => {
+      for (const answer of data) {
+        try {
+          this.#onAnswer(answer);
+        } catch (error) {
+          reportError(error);
+        }
+      }
+    };
     this.#firestoreWorker.onerror = ({ message }) =>
       appLogger.error('The document relay worker failed', message);
   }
@@ -81,7 +89,7 @@ class FirestoreWorkerClient {
     }
   }
 
-  #onMessage({ data: answer }: MessageEvent<FirestoreWorkerAnswer>): void {
+  #onAnswer(answer: FirestoreWorkerAnswer): void {
     const subscription = this.#subscriptions.get(answer.subscriptionId);
     if (!subscription) {
       // Without the data: it can hold a password.

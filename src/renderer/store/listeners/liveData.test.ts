@@ -22,7 +22,7 @@ import {
 /** The far side of the relay: answers as the database would. */
 class FakeRelay {
   static running: FakeRelay[] = [];
-  onmessage?: (event: { data: FirestoreWorkerAnswer }) => void;
+  onmessage?: (event: { data: FirestoreWorkerAnswer[] }) => void;
   readonly paths = new Map<string, string>();
   readonly cleared: string[] = [];
 
@@ -49,7 +49,7 @@ class FakeRelay {
       : { type: 'doc' as const, data };
     const subscriptionId = this.paths.get(path)!;
     this.onmessage?.({
-      data: { type: 'SNAPSHOT_DATA', subscriptionId, snapshot: structuredClone(snapshot) },
+      data: [{ type: 'SNAPSHOT_DATA', subscriptionId, snapshot: structuredClone(snapshot) }],
     });
   }
 }
