@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
 import { launchBrowser } from './chromium';
+import { openProfile } from './harness';
 import { servePage } from './servePage';
 
 let service: Service;
@@ -14,7 +15,7 @@ beforeAll(async () => {
     frontEnd: await servePage(new URL('callAudio/page.ts', import.meta.url)),
   });
   browser = await launchBrowser();
-  page = await browser.newPage({ permissions: ['microphone'] });
+  page = await (await openProfile(browser, { permissions: ['microphone'] })).newPage();
   await page.addInitScript('globalThis.__name = (value) => value');
   await page.goto(service.url);
   await page.waitForFunction(() => window.callAudio);

@@ -6,6 +6,7 @@ import type { Browser, Page } from 'playwright-core';
 import { build, type PreviewServer, preview } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { launchBrowser } from './chromium';
+import { openProfile } from './harness';
 
 let outDir: string;
 let server: PreviewServer;
@@ -28,7 +29,7 @@ afterAll(async () => {
 });
 
 async function openGallery(theme: 'light' | 'dark'): Promise<Page> {
-  const context = await browser.newContext({
+  const context = await openProfile(browser, {
     viewport: { width: 1440, height: 900 },
     reducedMotion: 'reduce',
     permissions: ['clipboard-read', 'clipboard-write'],

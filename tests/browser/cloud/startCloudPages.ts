@@ -1,13 +1,14 @@
 import type { Page } from 'playwright-core';
 import { type Service, type ServiceOptions, startService } from '@/service';
 import { launchBrowser } from '../chromium';
+import { openProfile } from '../harness';
 import { servePage } from '../servePage';
 
 /** Pages that hold nothing but the clients of the cloud, and a service that can go away and come back. */
 export async function startCloudPages(options: ServiceOptions = {}) {
   const frontEnd = await servePage(new URL('page.ts', import.meta.url));
   const browser = await launchBrowser();
-  const context = await browser.newContext();
+  const context = await openProfile(browser);
   await context.addInitScript('globalThis.__name = (value) => value');
   let service: Service = await startService({ ...options, frontEnd, port: 0 });
   const { port, url } = service;

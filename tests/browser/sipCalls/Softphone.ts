@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { expect, vi } from 'vitest';
 import type { Service } from '@/service';
 import { launchBrowser } from '../chromium';
+import { openProfile } from '../harness';
 import type { PhoneSetup } from './page';
 
 /** With microphones to choose from. */
@@ -24,7 +25,7 @@ export class Softphone {
 
   static async open(browser: Browser, service: Service, webUserId: string): Promise<Softphone> {
     const person = service.people.find((each) => each.webUserId === webUserId)!;
-    const page = await (await browser.newContext()).newPage();
+    const page = await (await openProfile(browser)).newPage();
     await page.goto(service.url);
     await page.waitForFunction(() => window.softphone, undefined, { polling: 50 });
     await page.evaluate(() => void window.softphone.signIn());
