@@ -7,6 +7,7 @@ import {
   CallError,
   CallErrorCode,
   conciergeCallControls,
+  defaultCallControls,
   RecordingState,
 } from '@/renderer/telephony/vocabulary';
 import { NotificationTone, SnackbarContext } from '@/renderer/ui';
@@ -134,6 +135,23 @@ describe('cancelling a transfer', () => {
     show({ ...common, participants: [createParty({ isActiveLine: false }), createTarget()] });
     fireEvent.click(button('Cancel'));
     expect(stopWarmTransfer).toHaveBeenCalledOnce();
+  });
+
+  test('with a double-click holds nobody, though Hold has taken the place of the button', () => {
+    const hold = vi.fn(async () => {});
+    const { change } = show({
+      ...common,
+      participants: [createParty({ isActiveLine: false }), createTarget()],
+    });
+    fireEvent.click(button('Cancel'), { detail: 1 });
+    change({
+      transfer: undefined,
+      allowedActions: defaultCallControls,
+      participants: [createParty()],
+      actions: { hold },
+    });
+    fireEvent.click(button('Hold'), { detail: 2 });
+    expect(hold).not.toHaveBeenCalled();
   });
 });
 
