@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { holdWrites } from '@/renderer/core/writeGate';
 import type { PlanDocument } from '@/renderer/data';
 import {
@@ -22,7 +22,8 @@ export function useSessionDocuments(userId: string) {
   useFeed(() => subscribeToUser(setUser, userId), [userId]);
   useFeed(() => subscribeToPlans(setPlans), [userId]);
 
-  const confirmed = useMemo(() => user && plans && { user, plans }, [user, plans]);
+  // Everything depends on them, so what has come besides is drawn first: the channels, which dialling waits for.
+  const confirmed = useDeferredValue(useMemo(() => user && plans && { user, plans }, [user, plans]));
   useEffect(() => {
     if (!confirmed) return;
     releaseWrites();
