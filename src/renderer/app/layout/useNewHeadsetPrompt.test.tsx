@@ -23,6 +23,8 @@ test('a docking station that brings several devices is asked about once', () => 
   expect(store.getState().dialog.confirmDialog).toBeNull();
 
   const jet = [device('Jet', 'input'), device('Jet', 'output')];
+  // The system reports them one after the other.
+  act(() => void store.dispatch(updateDevices([...builtIn, jet[0]!])));
   act(() => void store.dispatch(updateDevices([...builtIn, ...jet, device('Screen', 'output')])));
   const question = store.getState().dialog.confirmDialog;
   act(() => {

@@ -2,7 +2,9 @@ import { useEffect } from 'react';
 import { k, t, translateWithNodes } from '@/i18n';
 import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
 import {
+  type AppDispatch,
   addKnownDevices,
+  type RootState,
   setPreferredInputDevice,
   setPreferredOutputDevice,
   useAppDispatch,
@@ -20,13 +22,8 @@ export function useNewHeadsetPrompt(): void {
   const isFree = currentDialog === null && confirmDialog === null;
 
   useEffect(() => {
-    const [found, ...others] = isFree ? findNewDevices(devices, knownDevices) : [];
+    const [found] = isFree ? findNewDevices(devices, knownDevices) : [];
     if (!found) return;
-    const isFromGroup = ({ groupId }: AudioDevice) => groupId === found.groupId;
-    const group = devices.filter(isFromGroup);
-    // A docking station brings several at once, which is worth one question.
-    dispatch(addKnownDevices(others.filter((device) => !isFromGroup(device))));
-    const remember = () => dispatch(addKnownDevices(group));
     const isInput = found.type === 'input';
     const kind = isInput
       ? k.global_confirmdialog_headset_text_deviceType_input
@@ -43,17 +40,27 @@ export function useNewHeadsetPrompt(): void {
       ),
       actionLabel: t(k.global_confirmdialog_headset_primary_button_label),
       cancelLabel: t(k.global_confirmdialog_headset_secondary_button_label),
-      onAction: () => {
-        const input = group.find(({ type }) => type === 'input');
-        const output = group.find(({ type }) => type === 'output');
-        if (input) dispatch(setPreferredInputDevice(input));
-        if (output) dispatch(setPreferredOutputDevice(output));
-        remember();
-      },
-      onCancel: remember,
+      onAction: () => dispatch(answer(found, true)),
+      onCancel: () => dispatch(answer(found, false)),
     });
   }, [devices, knownDevices, isFree, dispatch, askToConfirm]);
 }
+
+/**
+ * A docking station brings several devices, and the system reports them bit by bit. All that are there by the time of
+ * the answer count as known, so that it is one question.
+ */
+const answer =
+  ({ groupId }: AudioDevice, isWanted: boolean) =>
+  (dispatch: AppDispatch, getState: () => RootState): void => {
+    const { devices } = getState().settings;
+    const find = (type: AudioDevice['type']) =>
+      devices.find((device) => device.groupId === groupId && device.type === type);
+    const [input, output] = [find('input'), find('output')];
+    if (isWanted && input) dispatch(setPreferredInputDevice(input));
+    if (isWanted && output) dispatch(setPreferredOutputDevice(output));
+    dispatch(addKnownDevices(devices));
+  };
 
 /** Ids change from run to run, so a device is known by its name and kind. */
 export const findNewDevices = (devices: AudioDevice[], knownDevices: AudioDevice[]): AudioDevice[] =>
