@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { whenIdle } from '@/renderer/core/waiting';
 import { useAppSelector } from '@/renderer/store';
+import { useTimeout } from '@/renderer/ui';
 
 const CHANNELS_LIMIT_MS = 3000;
 const DRAWING_LIMIT_MS = 500;
@@ -9,11 +10,10 @@ const DRAWING_LIMIT_MS = 500;
 export function useHaveChannelsCome(): boolean {
   const haveCome = useAppSelector(({ account }) => account.lastFetchedChannel !== null);
   const [isTurnOfOthers, setIsTurnOfOthers] = useState(false);
-  useEffect(() => {
-    const end = () => setIsTurnOfOthers(true);
-    if (haveCome) return whenIdle(end, DRAWING_LIMIT_MS);
-    const timer = setTimeout(end, CHANNELS_LIMIT_MS);
-    return () => clearTimeout(timer);
-  }, [haveCome]);
+  useEffect(
+    () => (haveCome ? whenIdle(() => setIsTurnOfOthers(true), DRAWING_LIMIT_MS) : undefined),
+    [haveCome],
+  );
+  useTimeout(() => setIsTurnOfOthers(true), haveCome ? null : CHANNELS_LIMIT_MS);
   return isTurnOfOthers;
 }
