@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { chooseSenderNumber } from '@/renderer/channels/settings/useSenderNumberDefaults';
 import type { InAppInfoDocument } from '@/renderer/data';
 import { chooseInAppInfo, type InAppInfoAudience } from './useInAppInfo';
-import { findNewDevices } from './useNewHeadsetPrompt';
+import { findNewDevice } from './useNewHeadsetPrompt';
 
 const numbers = ['+4940100', '+4940200'];
 const phone = { id: 'p1', callerId: '+4940300' } as Parameters<typeof chooseSenderNumber>[2][number];
@@ -71,9 +71,8 @@ test('a headset is new by name and kind, whatever its id', () => {
   const device = (id: string, name: string, isDefault = false) =>
     ({ id, groupId: id, name, type: 'input', default: isDefault }) as const;
   const known = [device('1', 'Built-in')];
-  expect(findNewDevices([device('7', 'Built-in'), device('default', 'Default - Jet', true)], known)).toEqual(
-    [],
-  );
-  const jet = device('8', 'Jet');
-  expect(findNewDevices([device('7', 'Built-in'), jet], known)).toEqual([jet]);
+  expect(
+    findNewDevice([device('7', 'Built-in'), device('default', 'Default - Jet', true)], known),
+  ).toBeUndefined();
+  expect(findNewDevice([device('7', 'Built-in'), device('8', 'Jet')], known)?.name).toBe('Jet');
 });

@@ -22,7 +22,7 @@ export function useNewHeadsetPrompt(): void {
   const isFree = currentDialog === null && confirmDialog === null;
 
   useEffect(() => {
-    const [found] = isFree ? findNewDevices(devices, knownDevices) : [];
+    const found = isFree && findNewDevice(devices, knownDevices);
     if (!found) return;
     const isInput = found.type === 'input';
     const kind = isInput
@@ -63,8 +63,8 @@ const answer =
   };
 
 /** Ids change from run to run, so a device is known by its name and kind. */
-export const findNewDevices = (devices: AudioDevice[], knownDevices: AudioDevice[]): AudioDevice[] =>
-  devices.filter(
+export const findNewDevice = (devices: AudioDevice[], knownDevices: AudioDevice[]): AudioDevice | undefined =>
+  devices.find(
     (device) =>
       !device.default && !knownDevices.some(({ name, type }) => name === device.name && type === device.type),
   );
