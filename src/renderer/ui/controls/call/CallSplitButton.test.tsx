@@ -8,7 +8,7 @@ import { CallSplitButton } from './CallSplitButton';
 const work = createPhoneNumberEntry('+492214710284', 'DE', 'WORK');
 const mobile = createPhoneNumberEntry('+491713920017', 'DE', 'MOBILE');
 
-test('a click dials the default number; the list dials any of them, the default one too', async () => {
+test('a double click dials the default number once; the list dials any of them, the default one too', async () => {
   const user = userEvent.setup();
   const dial = vi.fn();
   render(
@@ -16,7 +16,7 @@ test('a click dials the default number; the list dials any of them, the default 
       <CallSplitButton phoneNumbers={[work, mobile]} defaultPhoneNumber={work} onClick={dial} />
     </CurrentUserContext>,
   );
-  await user.click(screen.getByRole('button', { name: 'Dial' }));
+  await user.dblClick(screen.getByRole('button', { name: 'Dial' }));
   for (const name of ['Mobile: 0171 3920017', 'Work: 0221 4710284']) {
     await user.click(screen.getByRole('button', { name: 'Open context menu' }));
     await user.click(await screen.findByRole('menuitemradio', { name }));

@@ -4,6 +4,7 @@ import { SolidIcons } from '@/renderer/assets/icons';
 import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
 import { localizePhoneNumber, type PhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
 import { useCurrentUser } from '@/renderer/store';
+import { ignoreRepeatClick } from '../../hooks/ignoreRepeatClick';
 import { ButtonSize } from '../button/buttonTypes';
 import { Menu } from '../menu/Menu';
 import { MenuRadioGroup } from '../menu/MenuRadioGroup';
@@ -44,7 +45,7 @@ export function CallSplitButton({
       disabled={disabled}
       dialType={type}
       tooltip={tooltip ?? describeNumber(defaultPhoneNumber, region, isSplit)}
-      onClick={() => onClick(defaultPhoneNumber?.e164 ?? '')}
+      onClick={ignoreRepeatClick(() => onClick(defaultPhoneNumber?.e164 ?? ''))}
       className={isSplit ? styles.mainHalf : undefined}
     />
   );
