@@ -407,6 +407,17 @@ describe('on the classic PBX', () => {
     await expectNotice(CALL_ERROR);
   });
 
+  test.each([
+    ['hangs up', () => answer(classic), 'hungUp'],
+    ['gives up', () => classic.ring(service), 'cancelled'],
+  ] as const)('a caller who %s while the push channel is cut ends the call', async (_name, begin, cause) => {
+    const caller = await begin();
+    await card().waitFor();
+    service.push.dropConnections();
+    caller.hangUp(cause);
+    await card().waitFor({ state: 'detached' });
+  });
+
   test('a call that nobody has answered can’t be transferred by shortcut', async () => {
     await dial(TRIAL_NUMBERS.ringsForEver);
     await see('Connecting…');

@@ -141,3 +141,12 @@ export type CallDocument = {
   terminationInfo?: { code: number; reason: TerminationReason; kelmReason: KelmTerminationReason };
   skipTranscriptionAndSummary?: boolean;
 };
+
+/** What the document of a call on the classic PBX tells of its end. */
+export const CallEndSchema = z.object({
+  terminatedAt: timestampField.nullish(),
+  terminationInfo: z
+    .object({ kelmReason: z.enum(KelmTerminationReason) })
+    .optional()
+    .catch(undefined),
+});

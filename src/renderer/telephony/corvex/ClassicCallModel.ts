@@ -17,13 +17,14 @@ import {
 import type { ClassicAudioSession } from './ClassicAudioSession';
 import type { ClassicCallSession } from './ClassicCallSession';
 import { ClassicTransfer } from './ClassicTransfer';
-import { fixHangingCallLater } from './callDocuments';
+import { fixHangingCallLater, followCallEnd } from './callDocuments';
 
 /** One call that the call service places and routes. */
 export class ClassicCallModel extends BaseCallModel implements CallModel {
   readonly #callSession: ClassicCallSession;
   readonly #audioSession: ClassicAudioSession;
   readonly #transfer: ClassicTransfer;
+  #stopFollowingEnd: (() => void) | undefined;
   #shutdown: Promise<void> | undefined;
 
   constructor(
@@ -64,6 +65,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
         throw this.#invalidState('Call was terminated right after it was prepared');
       }
       this.ring();
+      this.#followEnd();
     } catch (error) {
       this.logger.error(`Could not prepare incoming call ${this.id}`, error);
       void this.shutdown();
@@ -91,6 +93,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
       }
       // The news that somebody answered may have overtaken the answer to the request.
       if (this.state === CallModelState.Initial) this.setState(CallModelState.Ringing);
+      this.#followEnd();
     } catch (error) {
       // Whoever has hung up doesn't care that the rest failed.
       const hasEnded = isTerminalCallState(this.state);
@@ -198,6 +201,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   /** Whoever calls it again waits for the same end. */
   shutdown(): Promise<void> {
     this.#shutdown ??= this.release([
+      () => this.#stopFollowingEnd?.(),
       () => this.#audioSession.shutdown(),
       () => this.#endCall(),
       () => this.#transfer.cleanup(),
@@ -210,6 +214,13 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
 
   async sendReport(): Promise<void> {
     await this.quality.sendReport({ pbx_type: 'classic' });
+  }
+
+  #followEnd(): void {
+    this.#stopFollowingEnd = followCallEnd(this.#callSession.options.userId, this.id, (reason) => {
+      this.logger.warn(`No push told of the end of call ${this.id}`);
+      void this.onTerminatedEvent({ timestamp: Date.now(), reason });
+    });
   }
 
   async #endCall(): Promise<void> {

@@ -2,10 +2,44 @@ import type { UpdateData } from 'firebase/firestore';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { callLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
-import { type CallDocument, type InboxEventIdentifier, TerminationReason, Timestamp } from '@/renderer/data';
-import { getChannel, getInboxEvent, getUser, isPersonalChannel } from '@/renderer/store';
+import {
+  type CallDocument,
+  CallEndSchema,
+  type InboxEventIdentifier,
+  type KelmTerminationReason,
+  TerminationReason,
+  Timestamp,
+} from '@/renderer/data';
+import { getChannel, getInboxEvent, getUser, isPersonalChannel, subscribeToDocument } from '@/renderer/store';
 
 const FIX_HANGING_CALL_DELAY_MS = 60_000;
+const LOST_PUSH_DELAY_MS = 5000;
+
+/**
+ * Reports an end whose push has not come in time, as it's lost while the push channel is cut. Returns the stop function.
+ */
+export function followCallEnd(
+  userId: string,
+  callId: string,
+  onEndWithoutPush: (reason?: KelmTerminationReason) => void,
+): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const stop = subscribeToDocument({
+    path: documentPaths.call(userId, callId),
+    schema: CallEndSchema,
+    describeInvalid: (id) => `Call ${id} has invalid format.`,
+    errorText: 'Could not follow the document of the call',
+    onMissing: () => {},
+    onUpdate: ({ terminatedAt, terminationInfo }) => {
+      if (!terminatedAt) return;
+      timer ??= setTimeout(() => onEndWithoutPush(terminationInfo?.kelmReason), LOST_PUSH_DELAY_MS);
+    },
+  });
+  return () => {
+    clearTimeout(timer);
+    stop();
+  };
+}
 
 /** The service may miss the end of a call. Nothing of the call itself is kept until then. */
 export function fixHangingCallLater(identifier: InboxEventIdentifier, userId: string, callId: string): void {

@@ -59,12 +59,20 @@ export class CallJournal {
     });
     if (callPath) documents.set(callPath, { sessionId, startedAt, terminatedAt: null, state: 'RINGING' });
 
-    const update = (callFields: { state: CallState } & Record<string, unknown>, eventFields: object) => {
+    interface CallFields {
+      state: CallState;
+      establishedAt?: Date;
+      terminatedAt?: Date;
+      terminatedReason?: KelmTerminationReason;
+    }
+    const update = (callFields: CallFields, eventFields: object) => {
       const prefixed = Object.entries(callFields).map(([name, value]) => [`call.${name}`, value]);
       // The user may have deleted the event meanwhile.
       if (documents.get(eventPath))
         documents.update(eventPath, { ...Object.fromEntries(prefixed), ...eventFields });
-      if (callPath) documents.update(callPath, callFields);
+      if (!callPath) return;
+      const { terminatedReason: kelmReason, ...fields } = callFields;
+      documents.update(callPath, kelmReason ? { ...fields, terminationInfo: { kelmReason } } : fields);
     };
     let establishedAt: Date | undefined;
     void leg.answered.then(() => {
