@@ -243,7 +243,7 @@ describe('on the zel PBX', () => {
     await question().waitFor({ state: 'detached' });
   });
 
-  test('Enter on a row that can’t be dialled leaves omnibar and text', async () => {
+  test('what can’t be dialled now is disabled, and Enter on it leaves omnibar and text', async () => {
     await dial(TRIAL_NUMBERS.ringsForEver);
     await see('Connecting…');
     await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
@@ -252,6 +252,11 @@ describe('on the zel PBX', () => {
     await field().press('Enter');
     await page.keyboard.type('1');
     await expect.poll(() => field().inputValue()).toBe('6021');
+
+    await field().fill('mats');
+    await page.getByRole('option', { name: /^Mats Olsen/ }).waitFor();
+    await field().press('ArrowRight');
+    await page.getByRole('option', { name: /^Call Work/, disabled: true, selected: true }).waitFor();
     await page.keyboard.press('Control+Alt+k');
     await field().waitFor({ state: 'detached' });
   });

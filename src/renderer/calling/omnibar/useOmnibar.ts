@@ -29,7 +29,7 @@ export function useOmnibar(closeDialog: () => void) {
     searchSimilar: typing.searchSimilar,
     closeDialog,
   });
-  const detail = useOmnibarDetail(actions.detailCallbacks);
+  const detail = useOmnibarDetail(params.searchType, actions.detailCallbacks);
   const search = useOmnibarSearch({
     searchType: params.searchType,
     text,

@@ -32,7 +32,6 @@ export function useOmnibarActions({
   const detailCallbacks: DetailCallbacks = {
     ...useDetailCallbacks(closeDialog),
     onDial(number, contact, callTrigger) {
-      if (isDialBlocked(number)) return;
       dial(number, { contact, callTrigger, callStartingPoint: 'Omnibar Detail' });
       if (callTrigger === 'enter') trackOmnibarClosed('CALL_STARTED');
       closeDialog();

@@ -18,7 +18,7 @@ export type DetailAction = {
   numberLabel?: string;
   text: string;
   ariaLabel?: string;
-  /** Why it can't be done now; the keyboard passes over it. */
+  /** Why it can't be done now. */
   refusal?: string;
   isDisabled?: boolean;
   run: (trigger: CallTrigger) => void;
@@ -38,6 +38,7 @@ type Context = {
   favorites: readonly Favorite[];
   phoneNumberRegion: string;
   canCreateContact: boolean;
+  isDialBlocked: (number: string) => boolean;
   callbacks: DetailCallbacks;
 };
 
@@ -63,7 +64,7 @@ export function buildOmnibarDetailActions(field: OmnibarField, context: Context)
 function dialAction(
   number: FoundPhoneNumber,
   contact: ContactRecord,
-  { phoneNumberRegion, callbacks }: Context,
+  { phoneNumberRegion, isDialBlocked, callbacks }: Context,
 ): DetailAction {
   const { label, type, e164 } = number;
   const labelText = getPhoneNumberLabelText(label, type);
@@ -74,6 +75,7 @@ function dialAction(
     numberLabel: label === null ? undefined : labelText,
     text,
     ariaLabel: t(k.global_callButton_tooltip_label, labelText, text),
+    isDisabled: isDialBlocked(e164),
     run: (trigger) => callbacks.onDial(e164, contact, trigger),
   };
 }

@@ -1,14 +1,26 @@
 import { type KeyboardEvent, useMemo, useState } from 'react';
 import { buildNavigationList } from '@/renderer/contacts/search/navigationList';
-import { OmnibarElementId, type OmnibarField } from '@/renderer/contacts/search/omnibarTypes';
+import {
+  OmnibarElementId,
+  type OmnibarField,
+  type OmnibarSearchType,
+} from '@/renderer/contacts/search/omnibarTypes';
 import { useListKeyboardNavigation } from '@/renderer/contacts/search/useListKeyboardNavigation';
 import { useAppSelector, useCurrentUser } from '@/renderer/store';
-import { buildOmnibarDetailActions, type DetailCallbacks } from './buildOmnibarDetailActions';
+import { useIsDialBlocked } from '../results/useIsDialBlocked';
+import {
+  buildOmnibarDetailActions,
+  type DetailAction,
+  type DetailCallbacks,
+} from './buildOmnibarDetailActions';
+
+/** A number that can't be called now keeps its place: an Enter meant for it must not reach the next action. */
+const isReachable = ({ isDisabled, section }: DetailAction) => !isDisabled || section === 'numbers';
 
 const focusInput = () => document.getElementById(OmnibarElementId.INPUT)?.focus();
 
 /** The result whose details are open, and the selection among what can be done with it. */
-export function useOmnibarDetail(callbacks: DetailCallbacks) {
+export function useOmnibarDetail(searchType: OmnibarSearchType, callbacks: DetailCallbacks) {
   const [field, setField] = useState<OmnibarField | null>(null);
   const phoneNumberRegion = useCurrentUser().getPhoneNumberRegion();
   const channels = useAppSelector((state) => state.account.channels);
@@ -16,7 +28,8 @@ export function useOmnibarDetail(callbacks: DetailCallbacks) {
   const canCreateContact = useAppSelector((state) =>
     state.integrations.grantedFeatures.includes('CONTACT_WRITE'),
   );
-  const context = { channels, favorites, phoneNumberRegion, canCreateContact, callbacks };
+  const isDialBlocked = useIsDialBlocked(searchType);
+  const context = { channels, favorites, phoneNumberRegion, canCreateContact, isDialBlocked, callbacks };
   const actions = field ? buildOmnibarDetailActions(field, context) : [];
 
   const close = () => {
@@ -30,7 +43,7 @@ export function useOmnibarDetail(callbacks: DetailCallbacks) {
   };
 
   // The actions are made anew on each render, their labels stay.
-  const labels = actions.filter(({ isDisabled }) => !isDisabled).map(({ label }) => label);
+  const labels = actions.filter(isReachable).map(({ label }) => label);
   const labelText = labels.join('\n');
   const list = useMemo(
     () => buildNavigationList(labelText ? labelText.split('\n').map((label) => ({ label })) : []),
@@ -39,7 +52,10 @@ export function useOmnibarDetail(callbacks: DetailCallbacks) {
   const { selectedNode, handleKeyDown } = useListKeyboardNavigation<{ label: string }>({
     list,
     isSameEntry: (a, b) => a.label === b.label,
-    onEnter: ({ value }) => actions.find(({ label }) => label === value.label)?.run('enter'),
+    onEnter({ value }) {
+      const action = actions.find(({ label }) => label === value.label);
+      if (!action?.isDisabled) action?.run('enter');
+    },
     onArrowLeft: close,
     onEscape: closeByKey,
   });
