@@ -150,6 +150,14 @@ describe('on the zel PBX', () => {
     await member(lena, 'Mats Olsen', 'Ringing').waitFor();
     await button(mats, /Accept/).click();
     await member(lena, 'Mats Olsen', 'In a call').waitFor();
+    const setDnd = (isActive: boolean) =>
+      service.documents.update(`${NORDHAUS}/webusers/w102`, { dnd: { isActive } });
+    setDnd(true);
+    await openAvatarMenu(mats);
+    await mats.getByRole('switch', { checked: true }).waitFor();
+    setDnd(false);
+    await mats.getByRole('switch', { checked: false }).waitFor();
+    await mats.keyboard.press('Escape');
     await channel(lena, 'Service-Hotline', /^Missed/).waitFor();
     endRefusal();
 

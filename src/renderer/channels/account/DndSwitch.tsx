@@ -1,7 +1,12 @@
 import { k, t } from '@/i18n';
 import { SolidIcons } from '@/renderer/assets/icons';
-import { useWebuserStatus } from '@/renderer/contacts/colleagueStatus';
-import { isSharedChannel, useAccountFeatureFlags, useAppSelector, useCurrentUser } from '@/renderer/store';
+import {
+  isSharedChannel,
+  useAccountFeatureFlags,
+  useAppSelector,
+  useCurrentUser,
+  useWebuser,
+} from '@/renderer/store';
 import { Switch, Tooltip, useOptimisticValue } from '@/renderer/ui';
 import styles from './DndSwitch.module.css';
 import { setDoNotDisturb } from './setDoNotDisturb';
@@ -9,11 +14,13 @@ import { setDoNotDisturb } from './setDoNotDisturb';
 export function DndSwitch() {
   const user = useCurrentUser();
   const hasZelPbx = !!useAccountFeatureFlags().hasZelPbx;
-  const status = useWebuserStatus(user.webUserId);
+  const webuser = useWebuser(user.webUserId);
+  // During a call the status tells of the call alone.
+  const isZelDnd = webuser?.zelPbxStatus === 'DND' || !!webuser?.dnd?.isActive;
   const hasSharedChannels = useAppSelector(({ account }) => account.channels.some(isSharedChannel));
   const isSentToTeams = useAppSelector((state) => state.user.hasMicrosoftPresenceConnector);
   const [isDnd, setIsDnd] = useOptimisticValue(
-    hasZelPbx ? status === 'DND' : user.isDnd,
+    hasZelPbx ? isZelDnd : user.isDnd,
     (value) => setDoNotDisturb(user.id, !value, hasZelPbx, user.webUserId),
     { logMessage: 'Could not toggle DND' },
   );
