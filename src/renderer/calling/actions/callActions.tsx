@@ -116,10 +116,14 @@ export function describeCallActions(context: CallActionContext): Record<CallActi
     abortTransfer: {
       id: 'abortTransfer',
       description: t(k.call_button_abortTransfer2_label),
-      tooltip: t(
-        k.call_button_abortTransfer_activeParticipant_tooltip,
-        getParticipantName(getPartiesOfAbort(call).dropped, region),
-      ),
+      // The classic PBX doesn't tell whom the user hears during a transfer, so there the call has one party only.
+      tooltip:
+        call.participants.length > 1
+          ? t(
+              k.call_button_abortTransfer_activeParticipant_tooltip,
+              getParticipantName(getPartiesOfAbort(call).dropped, region),
+            )
+          : undefined,
       renderIcon: (size) => <AbortTransferIcon size={size} />,
       enabled: hasTransfer,
       action: commands.abortTransfer,
