@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type Service, startService } from '@/service';
 import { TRIAL_NUMBERS } from '@/service/pbx';
 import { servePage } from './servePage';
@@ -63,6 +63,15 @@ test('after a change of network an ICE restart brings the audio back', async () 
   await expectSound(() => caller.hears.level);
   await expectSound(userLevel);
   await lena.hangUp();
+});
+
+test('a call whose BYE was lost ends all the same', async () => {
+  await lena.callSomebody(TRIAL_NUMBERS.echo);
+  const { socket } = service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg.connection;
+  vi.spyOn(socket, 'send').mockImplementationOnce(() => {});
+  lena.partners[0]!.hangUp();
+  await lena.waitForState('Terminated', 60_000);
+  await lena.waitForEndOfCall();
 });
 
 test('a new password registers again without ending the call', async () => {

@@ -261,8 +261,12 @@ export class SipClient {
     for (const session of this.#sessions) {
       if (!needsIceRestart(session)) continue;
       callLogger.warn('ICE connection lost, restarting ICE');
+      const onReject = ({ message }: Core.IncomingResponse) => {
+        // The PBX no longer knows the call: its BYE got lost with the socket.
+        if (message.statusCode === 481) void hangUp(session);
+      };
       session
-        .invite({ sessionDescriptionHandlerOptions: ICE_RESTART })
+        .invite({ sessionDescriptionHandlerOptions: ICE_RESTART, requestDelegate: { onReject } })
         .catch((error: unknown) => callLogger.warn('ICE restart failed', error));
     }
   }
