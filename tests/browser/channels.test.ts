@@ -254,6 +254,15 @@ describe('on the zel PBX', () => {
     await lena.waitForURL(/channels\/own-w101\/inbox/);
   });
 
+  test('whoever is taken out of the open channel is led to the personal one, and its settings close', async () => {
+    await channel(lena, 'Messe und Presse').click();
+    await button(lena, 'Open Channel Settings').click();
+    await lena.getByText('Incoming phone numbers').waitFor();
+    app.service.documents.update(`${NORDHAUS}/channels/messe`, { members: ['w102'] });
+    await lena.waitForURL(/channels\/own-w101/);
+    await lena.locator('[data-slide-over=open]').waitFor({ state: 'detached' });
+  });
+
   test('among 200 channels and 2,000 colleagues, a changed presence redraws only what shows it', async () => {
     const { documents } = app.service;
     const colleague = { lastName: 'Extra', zelPbxStatus: 'ONLINE' };

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { hideSlideover, useAccountFeatureFlags, useAppDispatch, useAppSelector } from '@/renderer/store';
 import { useHotkey, useIsDialogOpen } from '@/renderer/ui';
 import { ClassicChannelSettings } from './ClassicChannelSettings';
@@ -12,5 +13,10 @@ export function ChannelSettingsSlideOver({ channelId }: { channelId: string }) {
     enableOnFormTags: ['input', 'radio'],
     enabled: !useIsDialogOpen(),
   });
+  // The user may be taken out of the channel meanwhile.
+  const isGone = !channel;
+  useEffect(() => {
+    if (isGone) dispatch(hideSlideover());
+  }, [isGone, dispatch]);
   return channel && <Settings key={channelId} channel={channel} />;
 }
