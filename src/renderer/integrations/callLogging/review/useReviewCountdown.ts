@@ -33,8 +33,12 @@ export function useReviewCountdown(
   const behavior = useAppSelector((state) => state.settings.callDetailSlideOverBehavior);
   const countdown = useCountdown(followUpSeconds || REVIEW_SECONDS[behavior], onEnd);
 
+  const hasBegun = useRef(false);
   useEffect(() => {
-    if (isReview && !isUserWorkingInSlideOver() && !session.getViewState().hasPushFailed) countdown.start();
+    // A setting that is changed during the review brings a new countdown.
+    if (!isReview || hasBegun.current) return;
+    hasBegun.current = true;
+    if (!isUserWorkingInSlideOver() && !session.getViewState().hasPushFailed) countdown.start();
   }, [countdown, isReview, session]);
 
   const owner = useAppSelector(({ account }) =>
