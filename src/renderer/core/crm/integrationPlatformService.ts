@@ -171,13 +171,17 @@ export const integrationPlatformService = {
     return (await DorixClient.Tasks.describeType({ integrationName })).data;
   },
 
-  async createTask(integrationName: string, { callReference, integrationEntities, ...task }: CrmTaskInput) {
+  async createTask(
+    integrationName: string,
+    { callReference, integrationEntities, ...task }: CrmTaskInput,
+    options: Options = withTimeLimit(),
+  ) {
     const data = {
       ...task,
       attributes: callReference,
       integrationEntities: integrationEntities.map(toEntityReference),
     };
-    await DorixClient.Tasks.create({ integrationName, data }, withTimeLimit());
+    await DorixClient.Tasks.create({ integrationName, data }, options);
   },
 
   async getEntity({ source, id, type }: IntegrationEntity) {

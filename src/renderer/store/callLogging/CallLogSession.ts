@@ -37,6 +37,9 @@ const OUTCOME_DELAY_MS = 400;
 const TASK_DELAY_MS = 300;
 const TYPING_PAUSE_MS = 3000;
 const LOOKUP_LIMIT_MS = 10_000;
+const TASK_LIMIT_MS = 20_000;
+/** Any gateway on the way has given up by then. */
+const TASK_REQUEST_LIMIT_MS = 60_000;
 
 export type PublishOptions = {
   isReviewed?: boolean;
@@ -88,6 +91,7 @@ export class CallLogSession {
   #isReviewed = false;
   #editedAt = 0;
   #taskRequestedAt: number | undefined;
+  #taskRequest: Promise<void> | undefined;
   #isKept = false;
   #releaseWindow: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
@@ -344,12 +348,21 @@ export class CallLogSession {
     return undefined;
   }
 
+  /** Each request makes a task, so one that a push has given up on goes on, and the next push waits for it. */
   async #publishTask(): Promise<void> {
+    this.#taskRequest ??= this.#createTask().finally(() => {
+      this.#taskRequest = undefined;
+    });
+    await within(TASK_LIMIT_MS, this.#taskRequest);
+  }
+
+  async #createTask(): Promise<void> {
     const task = this.#buildTask(this.#isReviewed);
     if (!task) return;
     const exists = !!this.#taskRequestedAt && (await isTaskStoredAsCreated(this.identifier));
     this.#taskRequestedAt = Date.now();
-    if (!exists) await integrationPlatformService.createTask(task.source, task.input);
+    const signal = AbortSignal.timeout(TASK_REQUEST_LIMIT_MS);
+    if (!exists) await integrationPlatformService.createTask(task.source, task.input, { signal });
     this.#update({ isTaskCreated: true });
     this.#logger.log('Task created for CallLog Session');
   }

@@ -279,6 +279,22 @@ describe('a review', () => {
     },
   );
 
+  test('makes one task, though the CRM answers only after the user has tried again', async () => {
+    (await startReview('s1')).setTask({ type: CALL_BACK });
+    await settle();
+    const release = platform.holdsNext();
+    const first = press('s1');
+    await settle();
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+    await settle();
+    expect(await first).toBe(false);
+    const second = press('s1');
+    await settle();
+    release();
+    expect(await second).toBe(true);
+    expect(platform.tasks).toHaveLength(1);
+  });
+
   test.each([false, true])(
     "gives way to the next call's log and is pushed (pressed before: %s)",
     async (isPressed) => {
