@@ -4,6 +4,8 @@ import { callLogger } from '@/renderer/core/logging';
 import type { AudioCaptureConstraints, NoiseSuppressionSwitches } from '../contracts';
 
 const DEFAULT_DEVICE_ID = 'default';
+/** Of the system's output, where the browser doesn't list it. */
+export const SYSTEM_OUTPUT_ID = 'default-mobile-speaker';
 
 export async function listAudioDevices(): Promise<AudioDevice[]> {
   try {
@@ -42,8 +44,8 @@ async function listUnlockedAudioDevices(): Promise<AudioDevice[]> {
 }
 
 /**
- * For use once the microphone is granted. Phones, and browsers that can't choose an output, such as Safari,
- * play through the system's without listing it. Gives null when aborted meanwhile.
+ * For use once the microphone is granted. Phones and Safari play through the system's output without listing it, and
+ * Firefox lists no output but those that share a device with a microphone. Gives null when aborted meanwhile.
  */
 export async function listAudioDevicesWithMobileFallback({
   signal,
@@ -51,12 +53,13 @@ export async function listAudioDevicesWithMobileFallback({
   const devices = await listUnlockedAudioDevices();
   if (signal.aborted) return null;
   const isMobile = /android|webos|iphone|ipad/i.test(navigator.userAgent);
-  const listsOutputs = !isMobile && 'setSinkId' in HTMLMediaElement.prototype;
-  if (listsOutputs || devices.some(({ type }) => type === 'output')) return devices;
+  const canChooseOutput = !isMobile && 'setSinkId' in HTMLMediaElement.prototype;
+  const listsAllOutputs = canChooseOutput && !('selectAudioOutput' in navigator.mediaDevices);
+  if (listsAllOutputs || devices.some((device) => device.type === 'output' && device.default)) return devices;
   return [
     ...devices,
     {
-      id: 'default-mobile-speaker',
+      id: SYSTEM_OUTPUT_ID,
       groupId: 'default-mobile-speaker-group',
       name: t(k.global_default_outputDevice),
       type: 'output',
