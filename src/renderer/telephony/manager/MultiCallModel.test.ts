@@ -184,7 +184,7 @@ describe('incoming calls', () => {
   test.each([
     ['the far side', () => pbx.hangsUp('first')],
     ['the user', () => manager.getCallSessions()[0]!.callModel.terminate()],
-  ])('a call that %s has just ended keeps no caller out', async (_who, hangUp) => {
+  ])('a call that %s has just ended holds up neither a caller nor the user', async (_who, hangUp) => {
     await pbx.rings('first');
     pbx.answers('first');
     await hangUp();
@@ -192,6 +192,11 @@ describe('incoming calls', () => {
     await pbx.rings('second');
     expect(pbx.refusals).toEqual([]);
     expect(callIds()).toEqual(['second']);
+    pbx.answers('second');
+    pbx.hangsUp('second');
+    await manager.dial({ toNumber: '110' });
+    expect(errors).toEqual([]);
+    expect(callState()).toBe('Ringing');
   });
 
   test('a caller who gives up while the call before is put away never rings', async () => {

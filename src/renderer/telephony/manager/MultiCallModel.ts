@@ -104,13 +104,14 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
 
   /** Never fails: failures are reported as `onCallError`. */
   async dial(params: DialParams): Promise<void> {
+    await this.#calls.cleanupEnded();
     const { engine } = this.#host;
     const callId = engine.createCallId();
     const sessionId = engine.createSessionId();
     const logger = createCallLogger({ callId, sessionId });
     let inputDevice: AudioDevice | null = null;
     try {
-      // Nothing may wait before the call is stored, or two clicks make two calls.
+      // Nothing may wait from here until the call is stored, or two clicks make two calls.
       const number = extractDialableCharacters(params.toNumber);
       if (!number) throw new CallError(CallErrorCode.INVALID_PHONE_NUMBER, 'Number not dialable');
       const { callerId, phoneId } = engine.resolvePhone(params.preferredPhoneId);
