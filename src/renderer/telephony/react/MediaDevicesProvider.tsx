@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { k, type TranslationEntry, t } from '@/i18n';
 import type { AudioDevice } from '@/renderer/core/calls/AudioDevice';
 import { callLogger } from '@/renderer/core/logging';
@@ -72,7 +73,8 @@ function useDeviceRefresh(micPermission: MicPermission): () => Promise<void> {
       ]);
       if (!devices) return;
       dispatch(updateHidDevices(headsets));
-      dispatch(updateDevices(matchHidDevices(devices, headsets)));
+      // The change is told as it is rendered; a missing device is told last, so that it lies in front.
+      flushSync(() => dispatch(updateDevices(matchHidDevices(devices, headsets))));
       const notice = getMissingDeviceNotice(devices);
       if (notice) showSnackbar(t(notice), NotificationTone.CRITICAL);
     } catch (error) {
