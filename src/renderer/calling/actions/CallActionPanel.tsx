@@ -97,8 +97,11 @@ function CallPlace({ call }: { call: CallView }) {
 
   const personalChannel = channels.find(isPersonalChannel);
   const personalNumber = channelSenderNumber(personalChannel?.id, channels, user.webUserId);
-  // A dial that failed leaves the mark behind, which says nothing about a call that comes in.
-  const wasMoved = autoSwitchedToPersonalChannel && call.direction === 'OUTGOING';
+  // A dial that failed leaves the mark behind, which says nothing about a call that comes in or from another channel.
+  const wasMoved =
+    autoSwitchedToPersonalChannel &&
+    call.direction === 'OUTGOING' &&
+    call.inboxEventIdentifier.channelId === personalChannel?.id;
   if (!wasMoved || !personalChannel || !personalNumber) {
     return <CallChannelInfo callState={call} />;
   }

@@ -2,7 +2,14 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { type CurrentUser, CurrentUserContext, createUserStore } from '@/renderer/store';
+import { ChannelDocumentSchema } from '@/renderer/data';
+import {
+  type CurrentUser,
+  CurrentUserContext,
+  createUserStore,
+  loadChannels,
+  setAutoSwitchedToPersonalChannel,
+} from '@/renderer/store';
 import {
   CallError,
   CallErrorCode,
@@ -168,6 +175,28 @@ test('while the call is dialled, only hanging up is possible', () => {
   fireEvent.click(button('Hangup call'));
   expect([hold.mock.calls.length, terminate.mock.calls.length]).toEqual([0, 1]);
 });
+
+test.each([
+  ['own', 'OUTGOING', true],
+  ['own', 'INCOMING', false],
+  ['sales', 'OUTGOING', false],
+] as const)(
+  'the move of a call to the personal channel is told only of that call: %s, %s',
+  (channelId, direction, isTold) => {
+    const own = {
+      type: 'private',
+      name: 'Own',
+      members: [],
+      phoneNumbers: [],
+      senderNumbers: { w101: '4940111111' },
+    };
+    const channels = [{ ...ChannelDocumentSchema.parse(own), id: 'own' }];
+    store.dispatch(loadChannels({ channels, hasContactCenterAnalytics: false }));
+    store.dispatch(setAutoSwitchedToPersonalChannel(true));
+    show({ direction, inboxEventIdentifier: { accountId: '1', channelId, docId: 'session' } });
+    expect(screen.queryByText(/Sender automatically changed to/) !== null).toBe(isTold);
+  },
+);
 
 test.each([
   ['https://crm.example/1', 1],
