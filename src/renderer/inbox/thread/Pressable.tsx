@@ -16,7 +16,10 @@ export function Pressable({ onPress, isCurrent, className, children }: Pressable
       tabIndex={0}
       aria-current={isCurrent || undefined}
       className={className}
-      onClick={onPress}
+      onClick={({ target }) => {
+        // A link in a note leads elsewhere.
+        if (!(target instanceof Element && target.closest('a'))) onPress();
+      }}
       onBlur={() => {
         isKeyDown.current = false;
       }}
