@@ -12,7 +12,7 @@ import { useCallLogEntities } from './useCallLogEntities';
 
 /** Unpushed changes count only for the call whose detail is open. */
 export function useCrmPushStatus(identifier: CallLogIdentifier) {
-  const { callLog } = useCallLogDocument(identifier);
+  const { callLog, isLoading: isLogLoading } = useCallLogDocument(identifier);
   const { selectedEntities, loggedEntities } = useCallLogEntities(identifier);
   const isOpen = (state: RootState) => state.callLogging.callLogIdentifier.sessionId === identifier.sessionId;
   const pickedEntities = useAppSelector((state) =>
@@ -23,8 +23,10 @@ export function useCrmPushStatus(identifier: CallLogIdentifier) {
   return useMemo(
     () => ({
       ...getCrmPushStatus(callLog?.summary, pickedEntities ?? selectedEntities, loggedEntities),
+      /** The stored summary isn't known yet, so what is shown must not be pushed over it. */
+      isLogLoading,
       hasLocalChanges: isSummaryEdited || !!pickedEntities,
     }),
-    [callLog, pickedEntities, selectedEntities, loggedEntities, isSummaryEdited],
+    [callLog, isLogLoading, pickedEntities, selectedEntities, loggedEntities, isSummaryEdited],
   );
 }
