@@ -72,7 +72,9 @@ export function TranscriptSection({
 
   async function deleteTranscript() {
     await deleteResult('transcription', identifier);
-    dispatch(reopenDetail({ inboxEventIdentifier: identifier, contactId: contact?.id, owner }));
+    // The tab that says what has become of the transcript.
+    const activeTab = 'ci';
+    dispatch(reopenDetail({ inboxEventIdentifier: identifier, contactId: contact?.id, owner, activeTab }));
   }
 
   const menu = (
