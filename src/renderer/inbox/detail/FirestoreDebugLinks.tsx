@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Icons } from '@/renderer/assets/icons';
 import { recordHash } from '@/renderer/core/crm/entities';
 import { documentPaths } from '@/renderer/core/paths';
@@ -13,7 +13,6 @@ import {
   SuccessCheckIcon,
   TestAccountOnlyFieldset,
   useLocalStorageState,
-  useTimeout,
 } from '@/renderer/ui';
 import styles from './FirestoreDebugLinks.module.css';
 
@@ -60,13 +59,18 @@ export function FirestoreDebugLinks({ accountId, channelId, docId }: InboxEventI
 }
 
 function useCopy(text: string) {
-  const [isCopied, setIsCopied] = useState(false);
-  useTimeout(() => setIsCopied(false), isCopied ? COPIED_MS : null);
+  const [copiedAt, setCopiedAt] = useState<number>();
+  // Each copy starts the time anew.
+  useEffect(() => {
+    if (!copiedAt) return;
+    const timer = setTimeout(() => setCopiedAt(undefined), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [copiedAt]);
   return {
-    isCopied,
+    isCopied: !!copiedAt,
     copy() {
       void copyToClipboard(text);
-      setIsCopied(true);
+      setCopiedAt(Date.now());
     },
   };
 }
