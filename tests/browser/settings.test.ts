@@ -137,8 +137,12 @@ describe('on the zel PBX', () => {
         })
         .toEqual([]);
     }
+    // As an accepted call changes the screen below.
+    await page.goto(`${app.service.url}/#/main/channels/private/dialogs/settings/shortcuts`);
+    await page.waitForURL(/\/inbox\/dialogs\/settings\/shortcuts$/);
+    expect(await scrollArea.evaluate(({ scrollTop }) => scrollTop)).toBe(400);
     await page.keyboard.press('Escape');
-    await page.waitForURL(/#\/main\/contacts$/);
+    await page.waitForURL(/\/inbox$/);
     await dialog().waitFor({ state: 'detached' });
 
     await open('profile');

@@ -7,6 +7,7 @@ import {
   DialogShell,
   type DialogViewProps,
   focusFirstFocusable,
+  getDialogPathPart,
   ScrollContainer,
   useDialogTitleId,
 } from '@/renderer/ui';
@@ -53,31 +54,37 @@ function Content({ closeDialog }: DialogViewProps) {
   );
 }
 
+/** The path of the settings page alone: below the dialog an accepted call leads to another screen. */
+const useSettingsPagePath = () => getDialogPathPart(useLocation().pathname);
+
 /** Each page comes back where it was left, as long as the dialog stays open. */
 function useScrollMemory() {
-  const { pathname } = useLocation();
+  const path = useSettingsPagePath();
   const ref = useRef<HTMLDivElement>(null);
-  const offsets = useRef(new Map<string, number>());
+  const offsets = useRef(new Map<string | null, number>());
   useLayoutEffect(() => {
-    if (ref.current) ref.current.scrollTop = offsets.current.get(pathname) ?? 0;
-  }, [pathname]);
-  return { ref, scrollHandler: () => void offsets.current.set(pathname, ref.current?.scrollTop ?? 0) };
+    if (ref.current) ref.current.scrollTop = offsets.current.get(path) ?? 0;
+  }, [path]);
+  return { ref, scrollHandler: () => void offsets.current.set(path, ref.current?.scrollTop ?? 0) };
 }
 
 /** As soon as a page is drawn it takes the focus: from the sidebar on Enter, else from the link that has gone with the page before. */
 function useFocusHandOver() {
   const { key } = useLocation();
+  const path = useSettingsPagePath();
   const isRedirect = useNavigationType() === 'REPLACE';
   const region = useRef<HTMLElement>(null);
-  const shownKey = useRef(key);
+  const shown = useRef({ key, path });
   const isEntering = useRef(false);
   useEffect(() => {
-    if (shownKey.current === key) return;
-    shownKey.current = key;
-    const isFocusLost = !isRedirect && document.activeElement?.contains(region.current);
+    const before = shown.current;
+    if (before.key === key) return;
+    shown.current = { key, path };
+    const isFocusLost =
+      before.path !== path && !isRedirect && document.activeElement?.contains(region.current);
     if (isEntering.current || isFocusLost) focusFirstFocusable(region.current);
     isEntering.current = false;
-  }, [key, isRedirect]);
+  }, [key, path, isRedirect]);
   const focusNextPage = () => {
     isEntering.current = true;
   };
