@@ -73,19 +73,23 @@ describe('an administrator on the zel PBX', () => {
   test('the provider changes only when that is confirmed and stored', async () => {
     await ai.open('ai-features');
     const select = ai.settings.getByRole('combobox', { name: 'Large Language Model' });
-    async function chooseMistral() {
+    async function choose(provider: string) {
       await select.click();
-      await ai.page.getByRole('option', { name: 'Mistral AI' }).click();
+      await ai.page.getByRole('option', { name: provider }).click();
       await ai.confirm('Confirm');
     }
     const allow = ai.service.requests.refuse('WRITE AccountFeatureFlags');
-    await chooseMistral();
+    await choose('Mistral AI');
     await ai.seeSnackbar(FAILURE);
     await expect.poll(() => select.textContent()).toContain('OpenAI');
     allow();
-    await chooseMistral();
+    await choose('Mistral AI');
     await ai.seeSnackbar('The provider has been changed to Mistral and is now active.');
     await expect.poll(() => select.textContent()).toContain('Mistral');
+
+    ai.service.documents.update('ExperimentalFlags/lena-brandt', { hasAiProviderPreferenceMistral: true });
+    await choose('OpenAI');
+    await expect.poll(() => select.textContent()).toContain('OpenAI');
   });
 
   test('the webhook address is saved on leaving, and neither a failed load nor a failed deletion looks like none', async () => {

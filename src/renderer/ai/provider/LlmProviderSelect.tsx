@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { k, t, translateWithNodes } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import { setAccountFeatureFlags, useCurrentUser, useIsAdmin } from '@/renderer/store';
@@ -23,7 +24,10 @@ export function LlmProviderSelect() {
   const { masterSipId, webUserId } = useCurrentUser();
   const { showSnackbar } = useSnackbar();
   const attempt = useAttempt();
-  const provider = useLlmProvider();
+  const preferred = useLlmProvider();
+  // A preference of the administrator's own must not hide what they have set for everybody.
+  const [changed, setChanged] = useState<LlmProvider>();
+  const provider = changed ?? preferred;
   if (!useIsAdmin(webUserId)) return null;
 
   async function change(chosen: LlmProvider) {
@@ -31,6 +35,7 @@ export function LlmProviderSelect() {
     if (
       await attempt('Could not change the LLM provider', () => setAccountFeatureFlags(masterSipId, flags))
     ) {
+      setChanged(chosen);
       showSnackbar(
         t(k.aiFeatures_llmProvider_confirm_snackbar, LLM_PROVIDERS[chosen].name),
         NotificationTone.SUCCESS,
