@@ -175,6 +175,19 @@ test('a late lookup shows no row of the channel or filter before', async () => {
   ]);
 });
 
+test('while a CRM doesn’t answer, a contact’s calls are listed by number', async () => {
+  const { phoneNumbers, lastName } = getContacts(NORDHAUS.accountId).findLast(({ lastName }) => lastName)!;
+  inbox.seed({ a: { from: phoneNumbers[0]!.e164 } });
+  const answer = app.service.requests.hold('/pendrel/contacts.get?');
+  onTestFinished(answer);
+  await inbox.open();
+  await inbox.row('a').getByText('Missed call').waitFor();
+  const name = inbox.row('a').getByText(lastName!);
+  expect(await name.count()).toBe(0);
+  answer();
+  await name.waitFor();
+});
+
 test('listens again after the database has refused', async () => {
   inbox.seed({ a: { from: STRANGER } });
   const allow = app.service.requests.refuse(`READ ${inbox.path}`);

@@ -5,7 +5,7 @@ import { ContactContextMenuItems } from '@/renderer/contacts/menus/ContactContex
 import { useContactById } from '@/renderer/contacts/useContactById';
 import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import { useAppSelector, useCurrentUser } from '@/renderer/store';
-import { ContextMenu, MenuList, MissedCallsBadge } from '@/renderer/ui';
+import { ContextMenu, MenuList, MissedCallsBadge, useTimeout } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { CallStatusIcon } from '../outcome/CallStatusIcon';
 import { getInboxEventLabel } from '../outcome/callOutcome';
@@ -23,6 +23,8 @@ type InboxEventListItemProps = {
 };
 
 const MAX_TOPICS = 3;
+/** A missed call mustn't wait for a slow CRM: after this time the number stands for the contact until that has come. */
+const CONTACT_PATIENCE_MS = 2000;
 
 export const InboxEventListItem = memo(function InboxEventListItem({
   row,
@@ -34,7 +36,9 @@ export const InboxEventListItem = memo(function InboxEventListItem({
   const hasCallHeadline = useAppSelector((state) => !!state.featureFlags.hasCallHeadline);
   const { contact, isLoading } = useContactById(row.contactId);
   const [isVisited, setIsVisited] = useState(false);
-  if (isLoading) return <InboxSkeletonRow />;
+  const [isPatient, setIsPatient] = useState(true);
+  useTimeout(() => setIsPatient(false), isLoading ? CONTACT_PATIENCE_MS : null);
+  if (isLoading && isPatient) return <InboxSkeletonRow />;
 
   const { title, subTitle } = displayTitleFor(row.e164Number, contact, null, region);
   const hasActions = isVisited && row.type !== 'activeCall';
