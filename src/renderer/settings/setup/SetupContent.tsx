@@ -1,5 +1,6 @@
 import DOMPurify from 'dompurify';
 import { type ReactNode, useEffect, useRef } from 'react';
+import { useLocation } from 'react-router';
 import styles from './SetupContent.module.css';
 
 type SetupContentLeftProps = {
@@ -10,10 +11,11 @@ type SetupContentLeftProps = {
 };
 
 export function SetupContentLeft({ title, description, children }: SetupContentLeftProps) {
+  const { pathname } = useLocation();
   const heading = useRef<HTMLHeadingElement>(null);
-  // The button that led here is gone; keyboard and screen reader go on at the new title.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new title is a new screen.
-  useEffect(() => heading.current?.focus(), [title]);
+  // The button that led here is gone; keyboard and screen reader go on at the title.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new title or path is a new screen.
+  useEffect(() => heading.current?.focus(), [title, pathname]);
   return (
     <div className={styles.left} data-setup-content-layout-left="">
       <div className={styles.column}>
