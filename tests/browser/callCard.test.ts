@@ -172,6 +172,19 @@ describe('keyboard, focus and failures', () => {
     await expect.poll(hasFocus).toBe(true);
   });
 
+  test('the shortcut for a new contact takes the caller’s number, whichever thread is open', async () => {
+    await zel.ring(service);
+    await press(/^Accept/);
+    await see('Mute');
+    await page.locator('[data-list-item-inbox-event-testid] button[id]', { hasText: '089 99998702' }).click();
+    await page.waitForURL(/99998702/);
+    await page.keyboard.press('Control+Alt+KeyN');
+    const number = page.getByRole('textbox', { name: /number/i });
+    await expect.poll(() => number.inputValue()).toBe('040 555123');
+    await page.getByRole('button', { name: 'Close', exact: true }).click();
+    await number.waitFor({ state: 'detached' });
+  });
+
   test('a refused hold is told and the button shows the truth', async () => {
     await zel.ring(service);
     await press('Accept');

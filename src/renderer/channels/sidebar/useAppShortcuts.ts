@@ -6,7 +6,10 @@ import { showDialog, useAppDispatch, useDialogState, useIntegrationsState } from
 import { useMultiCall } from '@/renderer/telephony/react';
 import { useShortcut } from '@/renderer/ui';
 
-/** The shortcuts of the page. Those for contacts take the number of the open thread, and rest under a dialog. */
+/**
+ * The shortcuts of the page. Those for contacts take the number of the open thread. They rest under a dialog, and
+ * during a call, whose card has the same ones for the other party.
+ */
 export function useAppShortcuts(): void {
   const dispatch = useAppDispatch();
   const { pathname } = useLocation();
@@ -15,12 +18,9 @@ export function useAppShortcuts(): void {
   const { grantedFeatures } = useIntegrationsState();
   const thread = getRouteThread(pathname);
   const phoneNumber = thread?.kind === 'number' ? thread.id : undefined;
-  const sessionId = activeCall?.inboxEventIdentifier?.docId;
-  // Without such a number, the shortcut belongs to the call's card.
-  const enabled =
-    (!activeCall || !!phoneNumber) && !currentDialog && grantedFeatures.includes('CONTACT_WRITE');
+  const enabled = !activeCall && !currentDialog && grantedFeatures.includes('CONTACT_WRITE');
 
-  const createContact = () => dispatch(startContactCreation('Shortcut', phoneNumber, sessionId));
+  const createContact = () => dispatch(startContactCreation('Shortcut', phoneNumber));
   const addNumber = () =>
     phoneNumber && dispatch(showDialog({ type: 'add-to-contact', params: { phoneNumber } }));
 
