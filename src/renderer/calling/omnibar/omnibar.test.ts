@@ -5,6 +5,7 @@ import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { toContact } from '@/renderer/core/crm/toContact';
 import type { ChannelDocument, DorixContact } from '@/renderer/data';
 import { decorateChannel } from '@/renderer/store';
+import { buildOmnibarDetailActions, type DetailCallbacks } from './detail/buildOmnibarDetailActions';
 import { resolveDialSender } from './resolveDialSender';
 import { resolveOmnibarParams } from './resolveOmnibarParams';
 import { composeResults, type ResultSources } from './search/composeResults';
@@ -98,6 +99,18 @@ test.each([
   }));
   const [field] = buildContactSearchResult(contact, highlights, lastUsed, undefined, typed).fields;
   expect(field).toMatchObject({ data: { displayNumber: { e164: expected }, otherNumbers: { length: 2 } } });
+});
+
+test('a number that a contact has twice is two actions, each selected by itself', () => {
+  const { fields } = buildContactSearchResult(contactOf('Ann', ['+49301', '+49301']), []);
+  const context = { channels: [], favorites: [], phoneNumberRegion: 'DE', canCreateContact: true };
+  const actions = buildOmnibarDetailActions(fields[0]!, {
+    ...context,
+    isDialBlocked: () => false,
+    callbacks: {} as DetailCallbacks,
+  });
+  const labels = actions.flatMap(({ section, label }) => (section === 'numbers' ? [label] : []));
+  expect([labels.length, new Set(labels).size]).toEqual([2, 2]);
 });
 
 // ---------- Whom it is called from ----------

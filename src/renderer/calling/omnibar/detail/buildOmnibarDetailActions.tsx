@@ -48,7 +48,7 @@ export function buildOmnibarDetailActions(field: OmnibarField, context: Context)
   const { contact, displayNumber, otherNumbers } = field.data;
   const numbers = displayNumber ? [displayNumber, ...otherNumbers] : [];
   return [
-    ...numbers.map((number) => dialAction(number, contact, context)),
+    ...numbers.map((number, index) => dialAction(number, index, contact, context)),
     ...(numbers.length > 0 ? [favoriteAction(contact, context)] : []),
     {
       label: 'contactDetails',
@@ -63,6 +63,7 @@ export function buildOmnibarDetailActions(field: OmnibarField, context: Context)
 
 function dialAction(
   number: FoundPhoneNumber,
+  index: number,
   contact: ContactRecord,
   { phoneNumberRegion, isDialBlocked, callbacks }: Context,
 ): DetailAction {
@@ -70,7 +71,8 @@ function dialAction(
   const labelText = getPhoneNumberLabelText(label, type);
   const text = localizeContactNumber(number, phoneNumberRegion);
   return {
-    label: `number-${e164}`,
+    // Many a CRM holds one number as two, such as office and mobile.
+    label: `number-${index}`,
     section: 'numbers',
     numberLabel: label === null ? undefined : labelText,
     text,
