@@ -15,7 +15,7 @@ import {
   useTransitionStyles,
 } from '@floating-ui/react';
 import clsx from 'clsx';
-import { type HTMLAttributes, type ReactNode, useState } from 'react';
+import { type HTMLAttributes, type ReactNode, useRef, useState } from 'react';
 import { type Theme, useTheme } from '../theme/ThemeContext';
 import styles from './FloatingPopover.module.css';
 
@@ -59,11 +59,16 @@ export function FloatingPopover({
   themeOverride,
 }: FloatingPopoverProps) {
   const theme = useTheme();
+  const trigger = useRef<HTMLElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [returnFocus, setReturnFocus] = useState(true);
 
   const changeOpen = (open: boolean) => {
-    if (open) setReturnFocus(true);
+    if (open) {
+      // Not sooner: it is kept in a state, and a closed popover would have the whole page drawn twice at the start.
+      refs.setReference(trigger.current);
+      setReturnFocus(true);
+    }
     setIsOpen(open);
     onOpen?.(open);
   };
@@ -105,8 +110,10 @@ export function FloatingPopover({
   );
   return (
     <div className={clsx(styles.container, className)}>
-      {renderTrigger(refs.setReference, getReferenceProps())}
-      {usePortal ? <FloatingPortal>{panel}</FloatingPortal> : panel}
+      {renderTrigger((element) => {
+        trigger.current = element;
+      }, getReferenceProps())}
+      {usePortal && panel ? <FloatingPortal>{panel}</FloatingPortal> : panel}
     </div>
   );
 }
