@@ -18,8 +18,8 @@ function drawWaiting() {
   if (!sprite) {
     sprite = document.createElementNS('http://www.w3.org/2000/svg', 'svg');
     sprite.setAttribute('aria-hidden', 'true');
-    // Not display: none, which would switch off clip paths and gradients inside the symbols.
-    sprite.style.cssText = 'position: absolute; width: 0; height: 0; overflow: hidden';
+    // Spares the start the styles of all symbols. None has a clip path or gradient, which this would switch off.
+    sprite.style.display = 'none';
     document.body.prepend(sprite);
   }
   sprite.insertAdjacentHTML('beforeend', waiting);
