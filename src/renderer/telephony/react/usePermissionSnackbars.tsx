@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { k, type TranslationEntry, t, translateWithNodes } from '@/i18n';
 import { type PermissionState, PlatformBridge } from '@/renderer/core/platform';
+import { whenIdle } from '@/renderer/core/waiting';
 import {
   Button,
   ButtonSize,
@@ -10,6 +11,8 @@ import {
   useSnackbar,
 } from '@/renderer/ui';
 import { useMediaDevices } from './MediaDevicesContext';
+
+const CHECK_LIMIT_MS = 2000;
 
 interface PermissionNotice {
   state: PermissionState | null;
@@ -25,7 +28,12 @@ interface PermissionNotice {
 export function usePermissionSnackbars(microphoneReminders: number): void {
   const { micPermission, requestMicPermission } = useMediaDevices();
   const [notificationPermission, setNotificationPermission] = useState<PermissionState | null>(null);
-  useEffect(() => PlatformBridge.checkNotificationPermission(setNotificationPermission), []);
+  // Asking stops the page for a moment, and the notice can wait until the first view is drawn.
+  useEffect(
+    () =>
+      whenIdle(() => PlatformBridge.checkNotificationPermission(setNotificationPermission), CHECK_LIMIT_MS),
+    [],
+  );
 
   usePermissionSnackbar({
     state: PlatformBridge.isEmbeddedInCti() ? null : notificationPermission,
