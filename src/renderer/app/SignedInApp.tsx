@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { AppProviders } from './AppProviders';
 import { NetworkStatusProvider } from './NetworkStatusProvider';
 import { registerViews } from './registerViews';
@@ -5,7 +6,8 @@ import { SignedInRoot } from './SignedInRoot';
 
 registerViews();
 
-export function SignedInApp({ userId }: { userId: string }) {
+/** Not drawn again with each change of the address: what follows that asks for it itself. */
+export const SignedInApp = memo(function SignedInApp({ userId }: { userId: string }) {
   return (
     <AppProviders userId={userId}>
       <NetworkStatusProvider>
@@ -13,4 +15,4 @@ export function SignedInApp({ userId }: { userId: string }) {
       </NetworkStatusProvider>
     </AppProviders>
   );
-}
+});

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { memo, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { Route, Routes, useNavigate } from 'react-router';
 import type { Language } from '@/i18n';
 import { routePaths } from '@/renderer/core/paths';
@@ -62,17 +62,21 @@ export function SignedInRoutes({ isConfirmed, language }: SignedInRoutesProps) {
   );
 }
 
-function MainView({ isConfirmed }: { isConfirmed: boolean }) {
+const MainView = memo(function MainView({ isConfirmed }: { isConfirmed: boolean }) {
   const { activeCall } = useMultiCall();
   const isOverdue = useIsAccountOverdue(!isConfirmed);
-  if (isOverdue && !activeCall) return <AccountErrorScreen />;
-  return (
-    // Other dialogs would show settings that the cache doesn't hold, and write them back.
-    <DialogRoutes path={routePaths.main} types={isConfirmed ? undefined : ['omnibar']}>
-      <MainLayout isConfirmed={isConfirmed} />
-    </DialogRoutes>
+  // The same element each time, so that a change of the call or the connection doesn't draw everything again.
+  const view = useMemo(
+    () => (
+      // Other dialogs would show settings that the cache doesn't hold, and write them back.
+      <DialogRoutes path={routePaths.main} types={isConfirmed ? undefined : ['omnibar']}>
+        <MainLayout isConfirmed={isConfirmed} />
+      </DialogRoutes>
+    ),
+    [isConfirmed],
   );
-}
+  return isOverdue && !activeCall ? <AccountErrorScreen /> : view;
+});
 
 /** The cache leads to the main view; the server may then say that the user has to pass the setup again. */
 function useLateSetup(isConfirmed: boolean) {

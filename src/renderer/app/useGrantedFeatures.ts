@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
-import { loadGrantedFeatures, useAppDispatch, useCurrentUser, useIntegrationsState } from '@/renderer/store';
+import { loadGrantedFeatures, useAppDispatch, useAppSelector, useCurrentUser } from '@/renderer/store';
 
 /** Works out from plan and catalogue what the user may do with which CRM. */
 export function useGrantedFeatures(): void {
   const dispatch = useAppDispatch();
-  const { supportedIntegrations } = useIntegrationsState();
+  const supportedIntegrations = useAppSelector(({ integrations }) => integrations.supportedIntegrations);
   const grants = useCurrentUser().getPlan().integrationGrants;
   useEffect(() => {
     dispatch(loadGrantedFeatures({ grants, supportedIntegrations }));

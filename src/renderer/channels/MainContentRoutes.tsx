@@ -1,4 +1,5 @@
 import clsx from 'clsx';
+import { memo } from 'react';
 import { type Location, Route, Routes } from 'react-router';
 import { CallOverlay } from '@/renderer/calling/overlay/CallOverlay';
 import { routePaths } from '@/renderer/core/paths';
@@ -44,14 +45,18 @@ type MainContentRoutesProps = {
 };
 
 /** The screen of the current route, with the call that runs beside it. */
-export function MainContentRoutes({ location, activeCall, className }: MainContentRoutesProps) {
+export const MainContentRoutes = memo(function MainContentRoutes({
+  location,
+  activeCall,
+  className,
+}: MainContentRoutesProps) {
   return (
     <div className={clsx(styles.content, className)}>
       <Routes location={location}>{SCREEN_ROUTES}</Routes>
       <CallOverlay activeCall={activeCall} />
     </div>
   );
-}
+});
 
 function LastVisitedChannelRedirect() {
   const { masterSipId } = useCurrentUser();

@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { useEffect } from 'react';
+import { memo, useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { useOmnibarWarmUp } from '@/renderer/calling/omnibar/useOmnibarWarmUp';
@@ -58,32 +58,21 @@ import { useSystemLocaleSync } from './useSystemLocaleSync';
 export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
   const location = useLocation();
   const { activeCall } = useMultiCall();
-  const { dialType, openOmnibar } = useOmnibarOpener();
   const [isCollapsed, setIsCollapsed] = useLocalStorageState('force-sidebar-collapsed', false);
   const { currentSlideover } = useSlideoverState();
-  const refreshExtension = useAppExtension();
   const isLoadingContacts = useAppSelector(
     ({ integrations: { isConnectedIntegrationsFetching, connectedIntegrations, pendingIntegrations } }) =>
       isConnectedIntegrationsFetching || isAnyIntegrationSyncing(connectedIntegrations, pendingIntegrations),
   );
   const haveChannelsCome = useHaveChannelsCome();
-  useCallHooks();
-  useSessionHooks();
 
   return (
     <div className={clsx(styles.window, currentSlideover && styles.withSlideOver)}>
       {isConfirmed && haveChannelsCome && <Upkeep />}
       <Sidebar isCollapsed={isCollapsed} setIsCollapsed={setIsCollapsed} />
-      <TitleBar
-        windowType="main"
-        sidebarOptions={{ isCollapsed, setIsCollapsed }}
-        dialType={dialType}
-        onSearchClick={openOmnibar}
-      />
+      <MainTitleBar isCollapsed={isCollapsed} setIsCollapsed={setIsCollapsed} />
       <div className={styles.page}>
-        <div className={styles.status}>
-          <StatusBanner refreshExtension={refreshExtension} />
-        </div>
+        <Status />
         <main className={styles.content} id="main-content" tabIndex={-1}>
           <MainContentRoutes location={location} activeCall={activeCall} />
         </main>
@@ -92,9 +81,41 @@ export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
           <SlideOverRouter />
         </SlideOverLayout>
       </div>
+      <Background />
     </div>
   );
 }
+
+// What follows keeps to itself: the layout changes with the call, the connection and each dialog, and these don't.
+
+type MainTitleBarProps = { isCollapsed: boolean; setIsCollapsed: (isCollapsed: boolean) => void };
+
+const MainTitleBar = memo(function MainTitleBar(sidebarOptions: MainTitleBarProps) {
+  const { dialType, openOmnibar } = useOmnibarOpener();
+  return (
+    <TitleBar
+      windowType="main"
+      sidebarOptions={sidebarOptions}
+      dialType={dialType}
+      onSearchClick={openOmnibar}
+    />
+  );
+});
+
+const Status = memo(function Status() {
+  const refreshExtension = useAppExtension();
+  return (
+    <div className={styles.status}>
+      <StatusBanner refreshExtension={refreshExtension} />
+    </div>
+  );
+});
+
+const Background = memo(function Background() {
+  useCallHooks();
+  useSessionHooks();
+  return null;
+});
 
 function useCallHooks() {
   useCallErrorSnackbar();

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
 import { Toaster, type ToasterProps, toast } from 'sonner';
 import { k, t } from '@/i18n';
 import { useTheme } from '../controls/theme/ThemeContext';
@@ -19,13 +19,18 @@ type SnackbarProviderProps = {
 
 export function SnackbarProvider({ position = 'top-right', offset, gap, children }: SnackbarProviderProps) {
   const theme = useTheme();
+  const currentTheme = useRef(theme);
+  useLayoutEffect(() => {
+    currentTheme.current = theme;
+  }, [theme]);
 
+  // The same for good: almost everything uses it, and would be drawn again with each change.
   const snackbars = useMemo(
     (): SnackbarContextValue => ({
       showSnackbar(message, tone, { duration = DEFAULT_DURATION_MS, renderActions, customIcon } = {}) {
         const render = (id: SnackbarId) => (
           <Snackbar
-            theme={theme}
+            theme={currentTheme.current}
             tone={tone}
             message={message}
             handleClose={() => toast.dismiss(id)}
@@ -42,7 +47,7 @@ export function SnackbarProvider({ position = 'top-right', offset, gap, children
         toast.dismiss(id);
       },
     }),
-    [theme],
+    [],
   );
 
   return (
