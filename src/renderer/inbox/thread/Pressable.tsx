@@ -5,10 +5,13 @@ type PressableProps = { onPress: () => void; isCurrent?: boolean; className?: st
 const isPressKey = ({ key, target, currentTarget }: KeyboardEvent) =>
   target === currentTarget && (key === 'Enter' || key === ' ');
 
+const getMarkedText = () => String(getSelection() ?? '');
+
 /** A button around headings and lists, which a real one may not hold. */
 export function Pressable({ onPress, isCurrent, className, children }: PressableProps) {
   // A key that closed something else comes up here when the focus returns.
   const isKeyDown = useRef(false);
+  const markedBefore = useRef('');
   return (
     // biome-ignore lint/a11y/useSemanticElements: see above
     <div
@@ -16,9 +19,14 @@ export function Pressable({ onPress, isCurrent, className, children }: Pressable
       tabIndex={0}
       aria-current={isCurrent || undefined}
       className={className}
+      onMouseDown={() => {
+        markedBefore.current = getMarkedText();
+      }}
       onClick={({ target }) => {
-        // A link in a note leads elsewhere.
-        if (!(target instanceof Element && target.closest('a'))) onPress();
+        // A link in a note leads elsewhere, and whoever marks text wants to copy it.
+        const isLink = target instanceof Element && target.closest('a');
+        const hasMarked = !['', markedBefore.current].includes(getMarkedText());
+        if (!isLink && !hasMarked) onPress();
       }}
       onBlur={() => {
         isKeyDown.current = false;
