@@ -1,24 +1,67 @@
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
-import { expect, onTestFinished, test, vi } from 'vitest';
-import { type CallLogSession, createUserStore, setCallDetailSlideOverBehavior } from '@/renderer/store';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ChannelDocument, WebuserDocument } from '@/renderer/data';
+import {
+  type CallLogSession,
+  createUserStore,
+  loadChannels,
+  loadWebusers,
+  setCallDetailSlideOverBehavior,
+} from '@/renderer/store';
 import { useReviewCountdown } from './useReviewCountdown';
 
-test('a review that the user has stopped stays open, also when the settings for it are changed', () => {
+let store: ReturnType<typeof createUserStore>;
+const onEnd = vi.fn();
+
+beforeEach(() => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const store = createUserStore('lena');
-  const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;
+  store = createUserStore('lena');
+  onEnd.mockClear();
+});
+afterEach(() => void vi.useRealTimers());
+
+function startReview(direction: 'INCOMING' | 'OUTGOING') {
   const session = {
-    call: { direction: 'OUTGOING', inboxEventIdentifier: { channelId: 'team' } },
+    call: { direction, inboxEventIdentifier: { channelId: 'hotline' } },
     identifier: { owner: 'w101' },
     getViewState: () => ({ hasPushFailed: false }),
   } as unknown as CallLogSession;
-  const onEnd = vi.fn();
-  const { result } = renderHook(() => useReviewCountdown(session, true, onEnd), { wrapper });
-  expect(result.current.pause()).toBe(true);
+  const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;
+  return renderHook(() => useReviewCountdown(session, true, onEnd), { wrapper }).result;
+}
+const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
+
+test('a review that the user has stopped stays open, also when the settings for it are changed', () => {
+  expect(startReview('OUTGOING').current.pause()).toBe(true);
   act(() => void store.dispatch(setCallDetailSlideOverBehavior('open-after-call')));
-  act(() => void vi.advanceTimersByTime(20_000));
+  wait(20);
   expect(onEnd).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['ends with a follow-up that has run out a moment earlier', 28, 1],
+  ['stays open when the agent ends the follow-up early', 15, 0],
+])('a review in a contact center %s', (_, followUpSeconds, ends) => {
+  const setStatus = (zelPbxStatus: string) =>
+    act(
+      () =>
+        void store.dispatch(loadWebusers([{ id: 'w101', zelPbxStatus } as WebuserDocument & { id: string }])),
+    );
+  const hotline = {
+    id: 'hotline',
+    type: 'acd',
+    channelType: 'contact_center',
+    phoneNumbers: [],
+    followUpTime: 30,
+  };
+  const channels = [hotline as unknown as ChannelDocument & { id: string }];
+  store.dispatch(loadChannels({ channels, hasContactCenterAnalytics: false }));
+  setStatus('FOLLOW_UP');
+  startReview('INCOMING');
+  wait(followUpSeconds);
+  setStatus('ONLINE');
+  wait(30);
+  expect(onEnd).toHaveBeenCalledTimes(ends);
 });

@@ -12,6 +12,8 @@ import { type CountdownStore, SLIDE_OVER_TITLE_ID, useCountdown, useTimeout } fr
 const REVIEW_SECONDS = { 'suppress-opening-after-call': 3, 'open-after-call': 10 };
 /** The app learns of a call's end before its user's presence changes from busy to follow-up. */
 const PRESENCE_LAG_MS = 3000;
+/** The follow-up begins before the review is on screen, and so runs out before the countdown. */
+const COUNTDOWN_LAG_SECONDS = 5;
 
 /** The time that a contact center gives its agents after this call; 0 for any other call. */
 function getFollowUpSeconds({ account }: RootState, { direction, inboxEventIdentifier }: CallRecord): number {
@@ -52,7 +54,8 @@ export function useReviewCountdown(
   const isOutOfFollowUp = followUpSeconds > 0 && !isInFollowUp;
   const isAskedToSave = useAppSelector(({ dialog }) => dialog.confirmDialog !== null);
   useEffect(() => {
-    if (isReview && (isOutOfFollowUp || isAskedToSave)) countdown.pause();
+    const isCutShort = isOutOfFollowUp && countdown.getSnapshot().secondsLeft > COUNTDOWN_LAG_SECONDS;
+    if (isReview && (isCutShort || isAskedToSave)) countdown.pause();
   }, [countdown, isReview, isOutOfFollowUp, isAskedToSave]);
 
   const followUpEnd = owner?.zelPbxStatusValidUntil?.seconds;
