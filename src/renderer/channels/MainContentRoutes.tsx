@@ -7,6 +7,7 @@ import { useCurrentUser } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { ErrorBoundary, lazyView } from '@/renderer/ui';
 import styles from './MainContentRoutes.module.css';
+import { ChannelView } from './view/ChannelView';
 import { readLastVisitedChannel } from './view/lastVisitedChannel';
 import { Redirect } from './view/Redirect';
 
@@ -16,7 +17,6 @@ const ContactsView = lazyView(
 const AssistantView = lazyView(
   async () => (await import('@/renderer/ai/agents/AssistantView')).AssistantView,
 );
-const ChannelView = lazyView(async () => (await import('./view/ChannelView')).ChannelView);
 
 const SCREENS = {
   '/contacts/*': ContactsView,
