@@ -1,26 +1,28 @@
-import * as z from 'zod/mini';
-
 /** Absent in the local service, which shares this folder. */
 const pageLocation = (globalThis as { location?: Pick<URL, 'href' | 'origin' | 'hostname'> }).location;
 
-/** An address may be given relative to the page's origin; then one build runs on any host and port. */
-const address = z.pipe(
-  z.string().check(
-    z.minLength(1),
-    z.refine((value) => value.startsWith('/') || URL.canParse(value), 'must be an address'),
-  ),
-  z.transform((value) => new URL(value, pageLocation?.origin).href.replace(/\/$/, '')),
-);
-/** Empty counts as none, since `.env.local` can't take back a setting of `.env` in any other way. */
-const optionalAddress = z.optional(z.union([z.literal(''), address]));
-const text = z.string().check(z.minLength(1));
-const optionalText = z._default(z.string(), '');
-const flag = z.pipe(
-  z.enum(['true', 'false']),
-  z.transform((value) => value === 'true'),
-);
+// Plain functions: the relay worker reads the settings too, and every start would wait there for a schema library.
 
-const BuildSettingsSchema = z.object({
+function text(value: unknown): string {
+  if (typeof value !== 'string' || !value) throw new TypeError('must be a text');
+  return value;
+}
+const textOr = (fallback: string) => (value: unknown) => (value === undefined ? fallback : text(value));
+/** Empty counts as none, since `.env.local` can't take back a setting of `.env` in any other way. */
+const optional = (read: (value: unknown) => string) => (value: unknown) => (value ? read(value) : '');
+
+/** An address may be given relative to the page's origin; then one build runs on any host and port. */
+function address(value: unknown): string {
+  const given = text(value);
+  return new URL(given, given.startsWith('/') ? pageLocation?.origin : undefined).href.replace(/\/$/, '');
+}
+
+function flag(value: unknown): boolean {
+  if (value !== 'true' && value !== 'false') throw new TypeError('must be true or false');
+  return value === 'true';
+}
+
+const READERS = {
   VITE_PARLONA_API_URL: address,
   VITE_TAVIX_API_BASE_URL: address,
   VITE_HAS_TAVIX_GATEWAY: flag,
@@ -49,7 +51,7 @@ const BuildSettingsSchema = z.object({
   VITE_PUSHER_APP_KEY: text,
   VITE_PUSH_TO_WEB_APP_KEY: text,
   /** Set where the push service isn't the public one. */
-  VITE_PUSHER_HOST: optionalAddress,
+  VITE_PUSHER_HOST: optional(address),
   VITE_FIREBASE_API_KEY: text,
   VITE_FIREBASE_AUTH_DOMAIN: text,
   VITE_FIREBASE_PROJECT_ID: text,
@@ -57,19 +59,26 @@ const BuildSettingsSchema = z.object({
   VITE_FIREBASE_MESSAGING_SENDER_ID: text,
   VITE_FIREBASE_APP_ID: text,
   /** Set where a service of our own stands in for the cloud. */
-  VITE_FIREBASE_HOST: optionalAddress,
-  VITE_AMPLITUDE_API_KEY: optionalText,
-  VITE_FARO_URL: optionalText,
-  VITE_APP_VERSION: z._default(text, '0.0.0'),
-  VITE_COMMIT_SHA: z._default(text, 'local'),
-});
-export type BuildSettings = z.output<typeof BuildSettingsSchema>;
+  VITE_FIREBASE_HOST: optional(address),
+  VITE_AMPLITUDE_API_KEY: optional(text),
+  VITE_FARO_URL: optional(text),
+  VITE_APP_VERSION: textOr('0.0.0'),
+  VITE_COMMIT_SHA: textOr('local'),
+};
+export type BuildSettings = { [Name in keyof typeof READERS]: ReturnType<(typeof READERS)[Name]> };
 
 export function parseBuildSettings(environment: Record<string, unknown>): BuildSettings {
-  const result = BuildSettingsSchema.safeParse(environment);
-  if (result.success) return result.data;
-  const names = new Set(result.error.issues.map((issue) => String(issue.path[0])));
-  throw new Error(`Env validation failed: ${[...names].join(', ')}`);
+  const wrong: string[] = [];
+  const settings = Object.entries(READERS).map(([name, read]) => {
+    try {
+      return [name, read(environment[name])];
+    } catch {
+      wrong.push(name);
+      return [];
+    }
+  });
+  if (wrong.length > 0) throw new Error(`Env validation failed: ${wrong.join(', ')}`);
+  return Object.fromEntries(settings) as BuildSettings;
 }
 
 let settings: BuildSettings | undefined;
