@@ -1,4 +1,4 @@
-import { memo, useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { memo, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { Route, Routes, useNavigate } from 'react-router';
 import type { Language } from '@/i18n';
 import { routePaths } from '@/renderer/core/paths';
@@ -28,7 +28,8 @@ export function SignedInRoutes({ isConfirmed, language }: SignedInRoutesProps) {
   const user = useCurrentUser();
   useLateSetup(isConfirmed);
   useGrantedFeatures();
-  useEffect(hideStartupSpinner, []);
+  // In the frame that shows the app, not in the one after.
+  useLayoutEffect(hideStartupSpinner, []);
   return (
     <Routes>
       <Route
