@@ -38,6 +38,8 @@ export class AiDriver {
   async open(subPath: string) {
     await this.go('contacts');
     await this.settings.waitFor({ state: 'detached' });
+    // Where a user comes from, and nothing within the settings may lead back to.
+    await this.page.getByRole('button', { name: /account menu/ }).focus();
     await this.go(`contacts/dialogs/settings/${subPath}`);
     await this.settings.waitFor();
   }

@@ -162,6 +162,9 @@ test.each(['POST /api/v3/smartAnswers/sets', `WRITE ${CONFIG}/sets`])(
     await question().fill('By hand');
     await outline().toEqual([['', 'By hand']]);
     expect(ai.page.url()).toContain('detail/draft');
+    // The clean-up on leaving would else count among the requests of the next test.
+    await ai.go('contacts');
+    await outline().toEqual([['Question set #1', 'By hand']]);
   },
 );
 

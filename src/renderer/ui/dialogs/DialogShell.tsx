@@ -13,7 +13,10 @@ import styles from './DialogShell.module.css';
 import { DialogTitleContext } from './useDialogTitleId';
 import { useShellPhase } from './useShellPhase';
 
-/** A `wizard` is opened and closed by the screen that frames it; the store knows nothing of it. */
+/**
+ * A `wizard` is opened and closed by the screen that frames it, which takes the focus back itself. The store knows
+ * nothing of it.
+ */
 export type DialogShellType = DialogType | 'wizard';
 type DialogCloseReason = 'escape' | 'background';
 
@@ -72,6 +75,7 @@ export function DialogShell({
   }
 
   function findFinalFocus() {
+    if (type === 'wizard') return false;
     const { activeElement, body } = document;
     // Such as the slide-over that the dialog has opened.
     if (activeElement !== body && !popup.current?.contains(activeElement)) return false;
