@@ -2,7 +2,10 @@ import { useEffect, useState } from 'react';
 import { featureContentService } from '@/renderer/core/announcements';
 import { formatInboxDateLabel } from '@/renderer/core/formats';
 import { appLogger } from '@/renderer/core/logging';
+import { whenIdle } from '@/renderer/core/waiting';
 import { useCurrentUser } from '@/renderer/store';
+
+const LOAD_LIMIT_MS = 2000;
 
 export interface ChangelogEntry {
   id: string;
@@ -11,7 +14,7 @@ export interface ChangelogEntry {
   formattedDate: string;
 }
 
-/** The changelog, newest first, loaded once. */
+/** The changelog, newest first, loaded once. It never holds up a start. */
 export function useChangelog() {
   const user = useCurrentUser();
   const [entries, setEntries] = useState<ChangelogEntry[]>([]);
@@ -28,7 +31,9 @@ export function useChangelog() {
       };
       if (items) setEntries(items.map(toEntry));
     }
-    load().catch((error) => appLogger.error('Could not fetch changelog', error));
+    return whenIdle(() => {
+      load().catch((error) => appLogger.error('Could not fetch changelog', error));
+    }, LOAD_LIMIT_MS);
   }, []);
 
   return entries;

@@ -5,16 +5,20 @@ import {
   getFeatureAnnouncementSeenAt,
 } from '@/renderer/core/announcements';
 import { appLogger } from '@/renderer/core/logging';
+import { whenIdle } from '@/renderer/core/waiting';
 import { useCurrentUser } from '@/renderer/store';
 
-/** The released announcements. What counts as new is settled when they are first loaded. */
+const LOAD_LIMIT_MS = 2000;
+
+/** The released announcements; they never hold up a start. What counts as new is settled by the first answer. */
 export function useFeatureAnnouncements() {
   const locale = useCurrentUser().getLocale();
   const [allAnnouncements, setAllAnnouncements] = useState<FeatureAnnouncement[]>([]);
   const [newKeys, setNewKeys] = useState<string[]>();
 
   useEffect(() => {
-    featureContentService.fetchAnnouncement(locale).then((announcements) => {
+    async function load() {
+      const announcements = await featureContentService.fetchAnnouncement(locale);
       if (announcements.length === 0) {
         appLogger.info('No eligible feature announcements found');
         return;
@@ -24,7 +28,8 @@ export function useFeatureAnnouncements() {
         .filter((key) => !getFeatureAnnouncementSeenAt(key));
       setAllAnnouncements(announcements);
       setNewKeys((keys) => keys ?? unseenKeys);
-    });
+    }
+    return whenIdle(() => void load(), LOAD_LIMIT_MS);
   }, [locale]);
 
   const newAnnouncements = useMemo(
