@@ -77,6 +77,7 @@ describe('an administrator on the zel PBX', () => {
       await select.click();
       await ai.page.getByRole('option', { name: provider }).click();
       await ai.confirm('Confirm');
+      await select.and(ai.page.locator(':focus')).waitFor();
     }
     const allow = ai.service.requests.refuse('WRITE AccountFeatureFlags');
     await choose('Mistral AI');
@@ -134,6 +135,7 @@ describe('an administrator on the zel PBX', () => {
     await ai.button('Delete').click();
     await ai.confirm('Delete');
     await listed().toEqual(['Nordhaus:false', 'Elbe:true']);
+    await ai.settings.locator(':focus').waitFor();
 
     const allow = requests.refuse('WRITE AccountSettings');
     await fields.nth(1).fill('Elbe 60');

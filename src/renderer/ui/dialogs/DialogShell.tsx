@@ -45,6 +45,20 @@ function swallowRepeatClick() {
   }
 }
 
+/**
+ * What takes the focus when the dialog closes: the control that opened it, or the trigger of the list or menu it was in.
+ * The rest is for an opener that has gone from a dialog below, as the focus must not fall behind that.
+ */
+function findReturnPlaces(): Element[] {
+  const { activeElement } = document;
+  const list = activeElement?.closest('[role="listbox"], [role="menu"]');
+  const opener = (list && document.querySelector(`[aria-controls="${list.id}"]`)) ?? activeElement;
+  const area = opener?.closest('[role="dialog"]') ?? opener;
+  const places: Element[] = [];
+  for (let place = opener; place && area?.contains(place); place = place.parentElement) places.push(place);
+  return places;
+}
+
 /** The modal frame that every dialog view draws itself in. */
 export function DialogShell({
   type,
@@ -60,7 +74,7 @@ export function DialogShell({
   const phase = useShellPhase(type, animatingOut);
   const popup = useRef<HTMLDivElement>(null);
   // The popup looks for it too late: a field with `autoFocus` has the focus by then.
-  const [opener] = useState(() => document.activeElement);
+  const [returnPlaces] = useState(findReturnPlaces);
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
   useEffect(() => (phase === 'open' ? swallowRepeatClick : undefined), [phase]);
 
@@ -79,7 +93,8 @@ export function DialogShell({
     const { activeElement, body } = document;
     // Such as the slide-over that the dialog has opened.
     if (activeElement !== body && !popup.current?.contains(activeElement)) return false;
-    return opener instanceof HTMLElement && opener !== body && opener.isConnected ? opener : null;
+    const place = returnPlaces.find(({ isConnected }) => isConnected);
+    return place instanceof HTMLElement && place !== body ? place : null;
   }
 
   return (
