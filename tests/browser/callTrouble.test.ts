@@ -423,6 +423,19 @@ describe('on the classic PBX', () => {
     await card().waitFor({ state: 'detached' });
   });
 
+  test('an answer counts also while the push channel is cut', async () => {
+    await dial(TRIAL_NUMBERS.ringsForEver);
+    const callee = await vi.waitUntil(() => service.classicPbx.partnersOf('w201')[0]);
+    await see('Connecting…');
+    const repair = steer(service.requests.refuse('POST /gateway/websocket/auth'));
+    service.push.dropConnections();
+    callee.answer();
+    await see(RUNNING_TIMER);
+    await expectSound(() => callee.hears.level);
+    repair();
+    await vi.waitUntil(() => classic.isReady(service), { timeout: 30_000 });
+  });
+
   test('a call that nobody has answered can’t be transferred by shortcut', async () => {
     await dial(TRIAL_NUMBERS.ringsForEver);
     await see('Connecting…');

@@ -142,11 +142,13 @@ export type CallDocument = {
   skipTranscriptionAndSummary?: boolean;
 };
 
-/** What the document of a call on the classic PBX tells of its end. */
-export const CallEndSchema = z.object({
+/** What the document of a call on the classic PBX tells of its course. */
+export const CallProgressSchema = z.object({
+  state: z.enum(CallState).optional().catch(undefined),
   terminatedAt: timestampField.nullish(),
   terminationInfo: z
     .object({ kelmReason: z.enum(KelmTerminationReason) })
     .optional()
     .catch(undefined),
 });
+export type CallProgress = z.output<typeof CallProgressSchema>;

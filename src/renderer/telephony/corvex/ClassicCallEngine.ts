@@ -38,6 +38,11 @@ export class ClassicCallEngine implements CallEngine {
       new ClassicCallSession(getCallDetails(options, this.#store), device),
       new ClassicAudioSession(options.audio, device),
       new HeadsetSession(headsetManager, this.#store),
+      (name, reason) => {
+        const event = { ...options.callEvent, deviceId: device.id, reason };
+        if (options.sessionManager instanceof ClassicSessionManager)
+          options.sessionManager.report(name, event);
+      },
     );
   }
 

@@ -17,24 +17,33 @@ import {
 import type { ClassicAudioSession } from './ClassicAudioSession';
 import type { ClassicCallSession } from './ClassicCallSession';
 import { ClassicTransfer } from './ClassicTransfer';
-import { fixHangingCallLater, followCallEnd } from './callDocuments';
+import { fixHangingCallLater, followCall } from './callDocuments';
+
+/** Lets the app go on as if the push had come. */
+type ReportLostPush = (
+  name: 'CALL_ACCEPTED_EVENT' | 'CALL_TERMINATED_EVENT',
+  reason?: KelmTerminationReason,
+) => void;
 
 /** One call that the call service places and routes. */
 export class ClassicCallModel extends BaseCallModel implements CallModel {
   readonly #callSession: ClassicCallSession;
   readonly #audioSession: ClassicAudioSession;
   readonly #transfer: ClassicTransfer;
-  #stopFollowingEnd: (() => void) | undefined;
+  readonly #reportLostPush: ReportLostPush;
+  #stopFollowing: (() => void) | undefined;
   #shutdown: Promise<void> | undefined;
 
   constructor(
     callSession: ClassicCallSession,
     audioSession: ClassicAudioSession,
     headsetSession: HeadsetSession,
+    reportLostPush: ReportLostPush,
   ) {
     super(callSession, audioSession, headsetSession);
     this.#callSession = callSession;
     this.#audioSession = audioSession;
+    this.#reportLostPush = reportLostPush;
     this.#transfer = new ClassicTransfer(this, callSession);
     audioSession.onConnectionLost(this.reportLostAudio);
   }
@@ -65,7 +74,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
         throw this.#invalidState('Call was terminated right after it was prepared');
       }
       this.ring();
-      this.#followEnd();
+      this.#follow();
     } catch (error) {
       this.logger.error(`Could not prepare incoming call ${this.id}`, error);
       void this.shutdown();
@@ -93,7 +102,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
       }
       // The news that somebody answered may have overtaken the answer to the request.
       if (this.state === CallModelState.Initial) this.setState(CallModelState.Ringing);
-      this.#followEnd();
+      this.#follow();
     } catch (error) {
       // Whoever has hung up doesn't care that the rest failed.
       const hasEnded = isTerminalCallState(this.state);
@@ -201,7 +210,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   /** Whoever calls it again waits for the same end. */
   shutdown(): Promise<void> {
     this.#shutdown ??= this.release([
-      () => this.#stopFollowingEnd?.(),
+      () => this.#stopFollowing?.(),
       () => this.#audioSession.shutdown(),
       () => this.#endCall(),
       () => this.#transfer.cleanup(),
@@ -216,10 +225,18 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     await this.quality.sendReport({ pbx_type: 'classic' });
   }
 
-  #followEnd(): void {
-    this.#stopFollowingEnd = followCallEnd(this.#callSession.options.userId, this.id, (reason) => {
-      this.logger.warn(`No push told of the end of call ${this.id}`);
-      void this.onTerminatedEvent({ timestamp: Date.now(), reason });
+  #follow(): void {
+    const { userId } = this.#callSession.options;
+    this.#stopFollowing = followCall(userId, this.id, ({ state, terminatedAt, terminationInfo }) => {
+      if (terminatedAt) {
+        this.#reportLostPush('CALL_TERMINATED_EVENT', terminationInfo?.kelmReason);
+        return;
+      }
+      // While it still rings here, another device may have answered.
+      const isOwnCall = !this.isIncoming || this.state === CallModelState.Establishing;
+      if (state === 'ESTABLISHED' && this.establishedAt === null && isOwnCall) {
+        this.#reportLostPush('CALL_ACCEPTED_EVENT');
+      }
     });
   }
 

@@ -1,8 +1,8 @@
-import type { SessionManager, SessionManagerCallbacks } from '../contracts';
+import type { CallEvent, SessionManager, SessionManagerCallbacks } from '../contracts';
 import { SessionConnectionStatus } from '../contracts';
 import { RejectionReason } from '../vocabulary';
 import { CallEventSocket, type WebsocketStatus } from './CallEventSocket';
-import { type CallEventName, type CallEventPayload, toCallEvent } from './callEvents';
+import { type CallEventName, toCallEvent } from './callEvents';
 import { callServiceApi } from './callServiceApi';
 
 const connectionStatuses: Record<WebsocketStatus, SessionConnectionStatus> = {
@@ -19,7 +19,7 @@ export class ClassicSessionManager implements SessionManager {
   constructor(callbacks: SessionManagerCallbacks) {
     this.#callbacks = callbacks;
     this.#socket = new CallEventSocket({
-      onEvent: (name, payload) => this.#onEvent(name, payload),
+      onEvent: (name, payload) => this.report(name, toCallEvent(payload)),
       onStatus: (status) => callbacks.onConnectionStatus(connectionStatuses[status]),
     });
   }
@@ -36,12 +36,10 @@ export class ClassicSessionManager implements SessionManager {
     await callServiceApi.reject(callId, RejectionReason.BUSY);
   }
 
-  #onEvent(name: CallEventName, payload: CallEventPayload): void {
-    const event = toCallEvent(payload);
+  /** Other events don't count here. */
+  report(name: CallEventName, event: CallEvent): void {
     if (name === 'CALL_INCOMING_EVENT') void this.#callbacks.onCallReceived(event);
     else if (name === 'CALL_ACCEPTED_EVENT') this.#callbacks.onCallAccepted(event);
-    else if (name === 'CALL_TERMINATED_EVENT') {
-      this.#callbacks.onCallTerminated({ ...event, reason: payload.reason });
-    }
+    else if (name === 'CALL_TERMINATED_EVENT') this.#callbacks.onCallTerminated(event);
   }
 }

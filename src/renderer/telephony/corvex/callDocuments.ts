@@ -4,35 +4,36 @@ import { callLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
 import {
   type CallDocument,
-  CallEndSchema,
+  type CallProgress,
+  CallProgressSchema,
   type InboxEventIdentifier,
-  type KelmTerminationReason,
   TerminationReason,
   Timestamp,
 } from '@/renderer/data';
 import { getChannel, getInboxEvent, getUser, isPersonalChannel, subscribeToDocument } from '@/renderer/store';
 
 const FIX_HANGING_CALL_DELAY_MS = 60_000;
-const LOST_PUSH_DELAY_MS = 5000;
+const PUSH_LIMIT_MS = 5000;
 
 /**
- * Reports an end whose push has not come in time, as it's lost while the push channel is cut. Returns the stop function.
+ * Reports how far a call has come, and each time so late that the push must have told it already. What is pushed while
+ * the push channel is cut is lost. Returns the stop function.
  */
-export function followCallEnd(
+export function followCall(
   userId: string,
   callId: string,
-  onEndWithoutPush: (reason?: KelmTerminationReason) => void,
+  onProgress: (progress: CallProgress) => void,
 ): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const stop = subscribeToDocument({
     path: documentPaths.call(userId, callId),
-    schema: CallEndSchema,
+    schema: CallProgressSchema,
     describeInvalid: (id) => `Call ${id} has invalid format.`,
     errorText: 'Could not follow the document of the call',
     onMissing: () => {},
-    onUpdate: ({ terminatedAt, terminationInfo }) => {
-      if (!terminatedAt) return;
-      timer ??= setTimeout(() => onEndWithoutPush(terminationInfo?.kelmReason), LOST_PUSH_DELAY_MS);
+    onUpdate: (progress) => {
+      clearTimeout(timer);
+      timer = setTimeout(() => onProgress(progress), PUSH_LIMIT_MS);
     },
   });
   return () => {

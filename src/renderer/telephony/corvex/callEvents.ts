@@ -44,5 +44,6 @@ export function toCallEvent(payload: CallEventPayload): CallEvent {
     targetChannelId: payload.targetChannelId,
     phoneId: payload.phoneId,
     sipCallId: apiCall.sipCallId,
+    reason: payload.reason,
   };
 }
