@@ -139,10 +139,10 @@ describe('on the zel PBX', () => {
     }
     // As an accepted call changes the screen below.
     await page.goto(`${app.service.url}/#/main/channels/private/dialogs/settings/shortcuts`);
-    await page.waitForURL(/\/inbox\/dialogs\/settings\/shortcuts$/);
+    await page.waitForURL(/\/inbox\/.*dialogs\/settings\/shortcuts$/);
     expect(await scrollArea.evaluate(({ scrollTop }) => scrollTop)).toBe(400);
     await page.keyboard.press('Escape');
-    await page.waitForURL(/\/inbox$/);
+    await page.waitForURL(({ hash }) => !hash.includes('dialogs'));
     await dialog().waitFor({ state: 'detached' });
 
     await open('profile');
