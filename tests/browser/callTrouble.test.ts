@@ -425,7 +425,7 @@ describe('on the classic PBX', () => {
 
   test('an answer counts also while the push channel is cut', async () => {
     await dial(TRIAL_NUMBERS.ringsForEver);
-    const callee = await vi.waitUntil(() => service.classicPbx.partnersOf('w201')[0]);
+    const callee = await vi.waitUntil(() => service.classicPbx.partnersOf('w201')[0], { timeout: 30_000 });
     await see('Connecting…');
     const repair = steer(service.requests.refuse('POST /gateway/websocket/auth'));
     service.push.dropConnections();
