@@ -228,15 +228,13 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   #follow(): void {
     const { userId } = this.#callSession.options;
     this.#stopFollowing = followCall(userId, this.id, ({ state, terminatedAt, terminationInfo }) => {
-      if (terminatedAt) {
-        this.#reportLostPush('CALL_TERMINATED_EVENT', terminationInfo?.kelmReason);
-        return;
-      }
-      // While it still rings here, another device may have answered.
-      const isOwnCall = !this.isIncoming || this.state === CallModelState.Establishing;
-      if (state === 'ESTABLISHED' && this.establishedAt === null && isOwnCall) {
-        this.#reportLostPush('CALL_ACCEPTED_EVENT');
-      }
+      // Answered while it still rang here, it is another device's call, also if the user accepts a moment later.
+      const isOwnAnswer =
+        state === 'ESTABLISHED' && !(this.isIncoming && this.state === CallModelState.Ringing);
+      return () => {
+        if (terminatedAt) this.#reportLostPush('CALL_TERMINATED_EVENT', terminationInfo?.kelmReason);
+        else if (isOwnAnswer && this.establishedAt === null) this.#reportLostPush('CALL_ACCEPTED_EVENT');
+      };
     });
   }
 

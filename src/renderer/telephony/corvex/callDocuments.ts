@@ -16,13 +16,13 @@ const FIX_HANGING_CALL_DELAY_MS = 60_000;
 const PUSH_LIMIT_MS = 5000;
 
 /**
- * Reports how far a call has come, and each time so late that the push must have told it already. What is pushed while
- * the push channel is cut is lost. Returns the stop function.
+ * Tells how far a call has come. What `onProgress` returns runs so late that the push must have told it already: what
+ * is pushed while the push channel is cut is lost. Returns the stop function.
  */
 export function followCall(
   userId: string,
   callId: string,
-  onProgress: (progress: CallProgress) => void,
+  onProgress: (progress: CallProgress) => () => void,
 ): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const stop = subscribeToDocument({
@@ -33,7 +33,7 @@ export function followCall(
     onMissing: () => {},
     onUpdate: (progress) => {
       clearTimeout(timer);
-      timer = setTimeout(() => onProgress(progress), PUSH_LIMIT_MS);
+      timer = setTimeout(onProgress(progress), PUSH_LIMIT_MS);
     },
   });
   return () => {
