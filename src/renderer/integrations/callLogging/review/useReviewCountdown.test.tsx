@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ChannelDocument, WebuserDocument } from '@/renderer/data';
@@ -10,6 +10,7 @@ import {
   loadWebusers,
   setCallDetailSlideOverBehavior,
 } from '@/renderer/store';
+import { SLIDE_OVER_TITLE_ID } from '@/renderer/ui';
 import { useReviewCountdown } from './useReviewCountdown';
 
 let store: ReturnType<typeof createUserStore>;
@@ -22,13 +23,29 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
+/** Takes the focus as soon as its content is there, as on a slow computer. */
+function SlideOver({ children }: { children: ReactNode }) {
+  const closeButton = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => closeButton.current?.focus(), []);
+  return (
+    <section aria-labelledby={SLIDE_OVER_TITLE_ID}>
+      <button type="button" ref={closeButton} />
+      {children}
+    </section>
+  );
+}
+
 function startReview(direction: 'INCOMING' | 'OUTGOING') {
   const session = {
     call: { direction, inboxEventIdentifier: { channelId: 'hotline' } },
     identifier: { owner: 'w101' },
     getViewState: () => ({ hasPushFailed: false }),
   } as unknown as CallLogSession;
-  const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <Provider store={store}>
+      <SlideOver>{children}</SlideOver>
+    </Provider>
+  );
   return renderHook(() => useReviewCountdown(session, true, onEnd), { wrapper }).result;
 }
 const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));

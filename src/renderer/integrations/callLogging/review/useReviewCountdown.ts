@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import {
   type CallLogSession,
@@ -21,7 +21,6 @@ function getFollowUpSeconds({ account }: RootState, { direction, inboxEventIdent
   return direction === 'INCOMING' && isContactCenterChannel(channel) ? (channel?.followUpTime ?? 0) : 0;
 }
 
-/** The slide-over takes the focus itself when it opens; that isn't somebody working in it. */
 const isUserWorkingInSlideOver = () =>
   !!document.activeElement?.matches(`[aria-labelledby="${SLIDE_OVER_TITLE_ID}"] *`);
 
@@ -36,7 +35,8 @@ export function useReviewCountdown(
   const countdown = useCountdown(followUpSeconds || REVIEW_SECONDS[behavior], onEnd);
 
   const hasBegun = useRef(false);
-  useEffect(() => {
+  // Before the slide-over takes the focus itself, which isn't somebody working in it.
+  useLayoutEffect(() => {
     // A setting that is changed during the review brings a new countdown.
     if (!isReview || hasBegun.current) return;
     hasBegun.current = true;
