@@ -59,10 +59,20 @@ export async function openProfile(browser: Browser, options?: BrowserContextOpti
   return context;
 }
 
+/** The pages run as on a computer that is so many times slower, and each answer takes so many milliseconds longer. */
+const { SLOW_CPU, SLOW_NETWORK } = process.env;
+
+const slowDown = (context: BrowserContext) =>
+  context.on('page', async (page) => {
+    const devTools = await context.newCDPSession(page);
+    await devTools.send('Emulation.setCPUThrottlingRate', { rate: Number(SLOW_CPU) });
+  });
+
 /** The built app in a real browser against a service of its own. */
 export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   const { user = LENA, signIn = true, theme = 'light', language = 'EN', port = 0 } = options;
   const service = await startService({ port, ...options.service });
+  if (SLOW_NETWORK) service.requests.delay('', Number(SLOW_NETWORK));
   const browser = await launchBrowser(options.browserFlags?.(service));
   const context = await browser.newContext({
     viewport: { width: 1440, height: 900 },
@@ -75,6 +85,7 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   });
   // The compiler of the tests marks functions with a helper that pages don't have.
   await context.addInitScript('globalThis.__name = (value) => value');
+  if (SLOW_CPU) slowDown(context);
   await fillStorage(context, {
     language,
     audioSetupCompleted: 'true',
