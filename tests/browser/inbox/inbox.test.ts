@@ -231,8 +231,13 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
       return inbox.row('c89').count();
     })
     .toBe(1);
+  const readPlace = () => inbox.row('c89').evaluate((row) => row.getBoundingClientRect().top);
+  await inbox.row('c89').evaluate((row) => row.scrollIntoView());
+  const place = await readPlace();
   inbox.add('new', { from: OFFICE, open: true });
   const newEvents = inbox.list.getByRole('button', { name: 'New events' });
+  await newEvents.waitFor();
+  expect(await readPlace()).toBe(place);
   await newEvents.click();
   await newEvents.waitFor({ state: 'detached' });
   expect((await inbox.rowIds())[0]).toBe('new');

@@ -1,6 +1,6 @@
 import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/react-virtual';
 import clsx from 'clsx';
-import { type RefObject, type UIEventHandler, useCallback, useLayoutEffect, useState } from 'react';
+import { type RefObject, type UIEventHandler, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { getRouteThread, inboxEventPath } from '@/renderer/core/paths';
 import { useGuardedNavigate } from '@/renderer/store';
@@ -67,6 +67,7 @@ export function VirtualRows({
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
   const leaving = useLeavingRows(rows, shown, scrollRef);
+  useSteadyScroll(rows, scrollRef);
   const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
 
   return (
@@ -124,6 +125,25 @@ function useIsLaidOut(ref: RefObject<HTMLElement | null>): boolean {
     return () => observer.disconnect();
   }, [ref]);
   return isLaidOut;
+}
+
+/** Whoever has scrolled down keeps their place: a change above would move another row under the pointer. */
+function useSteadyScroll(rows: GroupedInboxEvent[], scrollRef: RefObject<HTMLElement | null>): void {
+  const drawnRows = useRef(rows);
+  useLayoutEffect(() => {
+    const before = drawnRows.current;
+    drawnRows.current = rows;
+    const list = scrollRef.current;
+    if (!list || before === rows || list.scrollTop <= 0) return;
+    const firstInView = Math.floor(list.scrollTop / INBOX_ROW_HEIGHT);
+    const indexes = new Map(rows.map(({ id }, index) => [id, index]));
+    const kept = before.slice(firstInView).find(({ id }) => indexes.has(id));
+    const shift = kept ? indexes.get(kept.id)! - firstInView : 0;
+    if (shift === 0) return;
+    list.dataset.isShifting = '';
+    list.scrollTop += shift * INBOX_ROW_HEIGHT;
+    delete list.dataset.isShifting;
+  }, [rows, scrollRef]);
 }
 
 /** The rows in view that the last change took out of the list, for as long as they fade. */
