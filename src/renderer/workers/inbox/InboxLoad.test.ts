@@ -134,6 +134,15 @@ test('shows the calls by number while the CRM is slow', async () => {
   expect(groups()).toEqual(['ab']);
 });
 
+test('a busy channel shows its calls too while the CRM is slow', async () => {
+  const { deliver, groups } = startLoad();
+  for (const id of ['a', 'b', 'c', 'd']) {
+    deliver(from(id, STRANGER));
+    await vi.advanceTimersByTimeAsync(900);
+  }
+  expect(groups()).toEqual(['c']);
+});
+
 test('forgets an answer that was on its way when the contacts changed', async () => {
   const { load, contacts, deliver, lookups } = startLoad();
   deliver(from('a', OFFICE));

@@ -36,6 +36,8 @@ export class InboxLoad {
   #posted = new Set<InboxEvent>();
   /** Only the latest grouping may post: one that waited for a lookup would bring back an older state. */
   #latestRun = 0;
+  /** When the oldest change came that the page hasn't been told. */
+  #waitingSinceMs: number | undefined;
   #stopListening = () => {};
 
   constructor(loadId: number, request: InboxLoadRequest, edges: InboxEdges) {
@@ -93,6 +95,8 @@ export class InboxLoad {
     const run = ++this.#latestRun;
     const { contacts, post } = this.#edges;
     const region = this.#request.phoneNumberRegion;
+    this.#waitingSinceMs ??= Date.now();
+    const patienceMs = Math.max(0, this.#waitingSinceMs + LOOKUP_PATIENCE_MS - Date.now());
     const numbered = numberEvents(events, region);
     const numbers = numbered.map(({ phoneNumber }) => phoneNumber);
     const postRows = () => {
@@ -101,6 +105,7 @@ export class InboxLoad {
         groupInboxEvents(numbered, contacts.getKnown(numbers)),
         this.#request,
       );
+      this.#waitingSinceMs = undefined;
       post({ type: 'ROWS', loadId: this.#loadId, rows });
     };
     const lookup = contacts.lookUp(numbers, region);
@@ -108,7 +113,7 @@ export class InboxLoad {
     await wait(0);
     if (run !== this.#latestRun) return;
     this.#postNewEvents(events);
-    await within(LOOKUP_PATIENCE_MS, lookup, postRows);
+    await within(patienceMs, lookup, postRows);
     const isAnswered = await lookup;
     postRows();
     if (isAnswered) return;
