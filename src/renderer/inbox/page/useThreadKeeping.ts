@@ -64,7 +64,9 @@ export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }:
     if (row) {
       open.current = { path: location.pathname, isRequested: false, eventId: row.id };
     } else if (thread && isRequested) {
-      if (filter === 'unresolved') showAll();
+      // While a CRM hasn't answered, the contact's calls may be among those listed by number.
+      const mayBeListed = thread.kind === 'contact' && rows.some(({ contactId }) => contactId === undefined);
+      if (filter === 'unresolved' && !mayBeListed) showAll();
     } else if (rows[0] && !isNarrow) {
       replacePage(inboxEventPath(channelId, rows[0].id, rows[0].e164Number, rows[0].contactId));
     } else if (thread) {

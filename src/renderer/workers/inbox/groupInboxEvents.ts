@@ -7,7 +7,7 @@ import type { InboxLoadRequest, RowOutline } from './inboxWorkerMessages';
 /** An event with its remote number in E.164 form. */
 type NumberedEvent = { event: InboxEvent; phoneNumber: string };
 
-type InboxEventGroup = { contactId: string | null; members: [NumberedEvent, ...NumberedEvent[]] };
+type InboxEventGroup = { contactId: RowOutline['contactId']; members: [NumberedEvent, ...NumberedEvent[]] };
 
 export const numberEvents = (events: readonly InboxEvent[], region: string): NumberedEvent[] =>
   events.map((event) => ({ event, phoneNumber: toE164(event.call.remotePhoneNumber, region) }));
@@ -21,7 +21,7 @@ export function groupInboxEvents(
   for (const member of newestFirst) {
     // Anonymous calls come from anybody and stay apart.
     const isAnonymous = isAnonymousNumber(member.phoneNumber);
-    const contactId = isAnonymous ? null : (contactIds.get(member.phoneNumber) ?? null);
+    const contactId = isAnonymous ? null : contactIds.get(member.phoneNumber);
     const key = isAnonymous ? member.event.id : (contactId ?? member.phoneNumber);
     const group = groups.get(key);
     if (group) group.members.push(member);

@@ -19,7 +19,8 @@ export type InboxWorkerRequest =
 /** What a row adds to its base event. */
 type RowFacts = {
   unresolvedCalls: number;
-  contactId: string | null;
+  /** Undefined while the CRMs haven't said whose number it is. */
+  contactId: string | null | undefined;
   formattedDate: string;
   formattedTime: string;
   e164Number: string;
