@@ -9,6 +9,7 @@ import {
   useDialogState,
 } from '@/renderer/store';
 import { useTheme } from '../controls/theme/ThemeContext';
+import { swallowRepeatClick } from '../hooks/swallowRepeatClick';
 import styles from './DialogShell.module.css';
 import { DialogTitleContext } from './useDialogTitleId';
 import { useShellPhase } from './useShellPhase';
@@ -30,20 +31,6 @@ type DialogShellProps = {
   initialFocus?: () => HTMLElement | null;
   children: ReactNode;
 };
-
-/** The second half of a double click that has closed the dialog isn't meant for what lies below. */
-function swallowRepeatClick() {
-  const listening = new AbortController();
-  const swallow = (event: MouseEvent) => {
-    if (event.detail > 1) {
-      event.preventDefault();
-      event.stopPropagation();
-    } else if (event.type === 'mousedown') listening.abort();
-  };
-  for (const type of ['mousedown', 'click'] as const) {
-    window.addEventListener(type, swallow, { capture: true, signal: listening.signal });
-  }
-}
 
 /**
  * What takes the focus when the dialog closes: the control that opened it, or the trigger of the list or menu it was in.
