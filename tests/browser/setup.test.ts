@@ -48,9 +48,11 @@ test('a new user goes from nothing granted, over a refusal and a restart, to a c
   await button(/^Start App/).click();
   await page.getByText('An error has occurred. Please try again.').first().waitFor();
   accept();
+  const release = service.requests.hold('WRITE users/ida-lindqvist');
   await button(/^Start App/).click();
+  await button('Go back').click();
+  release();
   await page.waitForURL(/#\/main\/channels\/(private|own-w107)/);
-  await expect.poll(onboarding).toEqual({ path: '', completed: true });
 
   await expect.poll(() => service.zelPbx.isRegistered('w107')).toBe(true);
   await button('Start call').click();
@@ -65,6 +67,7 @@ test('a new user goes from nothing granted, over a refusal and a restart, to a c
       return (await page.evaluate(measureSound, voice as never)).level;
     })
     .toBeGreaterThan(0.01);
+  expect(onboarding()).toEqual({ path: '', completed: true });
 });
 
 test('a known user on a new computer passes the audio setup only, and only once', async () => {
@@ -99,7 +102,8 @@ test('in a CRM’s frame there is no welcome and no question about notifications
   await frame.getByRole('button', { name: 'Next' }).waitFor();
   expect(await frame.getByRole('button', { name: /Go back|notifications/ }).count()).toBe(0);
 
-  await frame.getByRole('button', { name: 'Configure later' }).click();
+  // "Start App" takes its place.
+  await frame.getByRole('button', { name: 'Configure later' }).dblclick();
   await expect.poll(onboarding).toMatchObject({ path: '/setup/integrations/HUBSPOT/connect' });
 });
 

@@ -28,7 +28,7 @@ export function Setup() {
   const navigate = useGuardedNavigate();
   const { openApp, isFinishing } = useFinish();
   usePrivateNumberSync();
-  useProgressRecord(pathname);
+  useProgressRecord(pathname, isFinishing);
   useEffect(() => tellCrmFrameReady('setup'), []);
 
   // A CRM's frame begins without the welcome.
@@ -58,9 +58,11 @@ export function Setup() {
 }
 
 /** Notes the step in the user's document, so that the next start goes on there. */
-function useProgressRecord(path: string) {
+function useProgressRecord(path: string, isFinishing: boolean) {
   const { id, onboarding } = useCurrentUser();
   const record = useEffectEvent((shownPath: string) => {
+    // Behind the write that completes the setup, this one would undo it.
+    if (isFinishing) return;
     updateUser(id, { onboarding: { path: shownPath, completed: onboarding.completed } }).catch((error) =>
       appLogger.error(`Could not update setup for user ${id}`, error),
     );
