@@ -74,6 +74,30 @@ test('a call whose BYE was lost ends all the same', async () => {
   await lena.waitForEndOfCall();
 });
 
+const ringHere = async () => {
+  await ring();
+  await lena.waitForState('Ringing');
+};
+const ringThere = async () => {
+  await lena.read(() => void window.softphone.log.splice(0));
+  await lena.dial(TRIAL_NUMBERS.ringsForEver);
+  await lena.expectSoon(() => window.softphone.log.some((line) => line.includes('is ringing')), true);
+};
+
+test.each([
+  ['incoming', ringHere],
+  ['outgoing', ringThere],
+])('an %s call that the PBX gives up while the socket is away stops ringing', async (_name, begin) => {
+  await begin();
+  const { connection } = service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg;
+  service.zelPbx.disconnect('w101');
+  // As when the softphone stays away for longer than the PBX waits.
+  for (const tell of connection.onLost) tell();
+  connection.core.dispose();
+  await lena.waitForState('Terminated');
+  await lena.waitForEndOfCall();
+});
+
 test('a new password registers again without ending the call', async () => {
   await lena.callSomebody(TRIAL_NUMBERS.echo);
   const partner = lena.partners[0]!;

@@ -134,6 +134,7 @@ export class SipClient {
         endOutage(this.#userAgent);
         this.#events.onRegistered();
         this.#restartIce();
+        this.#endForgottenCalls();
       }
       if (state === RegistererState.Unregistered) this.#events.onUnregistered();
     });
@@ -268,6 +269,25 @@ export class SipClient {
       session
         .invite({ sessionDescriptionHandlerOptions: ICE_RESTART, requestDelegate: { onReject } })
         .catch((error: unknown) => callLogger.warn('ICE restart failed', error));
+    }
+  }
+
+  /**
+   * A call that the PBX gave up during an outage would go on ringing: the CANCEL or the final response got lost with
+   * the socket. An OPTIONS in its early dialog, which changes nothing, is then answered with a 481.
+   */
+  #endForgottenCalls(): void {
+    const core = this.#userAgent.userAgentCore;
+    const early = [...core.dialogs.values()].filter((dialog) => dialog.early);
+    for (const session of this.#sessions) {
+      const dialog = early.find(({ callId }) => callId === session.request.callId);
+      if (!dialog) continue;
+      const onReject = ({ message }: Core.IncomingResponse) => {
+        if (message.statusCode !== 481 || session.state === SessionState.Established) return;
+        callLogger.warn('The PBX no longer knows the ringing call, ending it');
+        void hangUp(session);
+      };
+      core.request(dialog.createOutgoingRequestMessage('OPTIONS'), { onReject });
     }
   }
 
