@@ -34,7 +34,6 @@ function EditableNote({ sessionId, content }: { sessionId: string; content: stri
   const isPushing = useAppSelector((state) => state.callLogging.isPushing);
   const { editor, ref, setContent } = useNoteEditor({
     id: sessionId,
-    deps: [isLoading],
     content,
     placeholder: t(k.global_note_placeholder),
     editable: !isLoading && !isPushing,

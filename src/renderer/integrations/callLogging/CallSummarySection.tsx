@@ -40,14 +40,15 @@ export function CallSummarySection({
 function SummaryEditor({ sessionId, summary }: { sessionId: string; summary: string }) {
   const { onAiSummarySave } = useCallLoggingActions();
   const edited = useAppSelector((state) => (hasSummaryChanges(state) ? state.callLogging.summary : null));
-  const isPushing = useAppSelector((state) => state.callLogging.isPushing);
+  // Until the stored summary is known, an edit would begin with the AI's and end up in its place.
+  const isEditable = useAppSelector(({ callLogging }) => !callLogging.noteLoading && !callLogging.isPushing);
   // The editor writes a text in its own markup, so an edit that was taken back is compared with that.
   const untouchedHtml = useRef<string>(undefined);
   const { editor, ref } = useNoteEditor({
     id: `ai-summary-editor-${sessionId}`,
     content: edited ?? summary,
     placeholder: t(k.global_note_placeholder),
-    editable: !isPushing,
+    editable: isEditable,
     onFocus: () => {
       if (edited === null) untouchedHtml.current = editor?.getHTML();
       amplitudeTrack({ name: 'AI Summary Edited', properties: { call_id: sessionId } });
