@@ -20,7 +20,8 @@ const isMeant = (start: string, method: string, path: string) =>
 
 /**
  * What reaches the service, and how tests make it answer badly or late. `start` means everything whose address
- * begins like that: `/api/v3`, `PUT /api/v3`, or for the app's documents `WRITE users/` and `READ users/`.
+ * begins like that: `/api/v3`, `PUT /api/v3`, or for the app's documents `WRITE users/` and `READ users/`. `NEWS` is
+ * all that listeners are told, which for the real database may come well after a request's answer.
  * Each rule returns the function that ends it.
  */
 export class Requests {

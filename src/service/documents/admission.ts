@@ -14,6 +14,8 @@ export function createAdmission(requests: Requests) {
 
   return {
     read: (name: string) => admit('READ', name, ''),
+    /** For whatever a listener is told. */
+    news: () => requests.admit('NEWS', ''),
     write: (writes: Write[]) =>
       Promise.all(writes.map((write) => admit('WRITE', nameOf(write), describe(write)))),
   };

@@ -43,8 +43,15 @@ function readTarget(database: Database, uid: string | undefined, message: unknow
 /** Each target remembers what it last sent and is compared anew when its collection changes. */
 export const openListen =
   (database: Database, admission: Admission): OpenRpc =>
-  (send, uid) => {
+  (sendNow, uid) => {
     const targets = new Map<number, Target>();
+
+    let lastSent = Promise.resolve();
+    /** Late when a test says so, but always in order. */
+    const send = (message: object) => {
+      const admitted = admission.news();
+      lastSent = lastSent.then(() => admitted).then(() => sendNow(message));
+    };
 
     /** The stream and its other targets go on. */
     const fail = (targetId: number, error: unknown) => {
