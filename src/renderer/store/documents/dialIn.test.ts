@@ -4,14 +4,16 @@ import { type AppStore, createUserStore, toggleChannelDialIn } from '..';
 import { reportChannelDialIn } from './dialIn';
 
 let store: AppStore;
+let channelId: string;
 let requests: { value: boolean; answers: (status: number) => void }[];
 
-const isShownDialedIn = () => store.getState().account.channelSettings.sales?.dialedIn;
-const serverReports = (dialedIn: boolean) => reportChannelDialIn(store.dispatch, 'w1', 'sales', dialedIn);
-const click = () => toggleChannelDialIn(!!isShownDialedIn(), store.dispatch, 'sales', 'anna', 'w1');
+const isShownDialedIn = () => store.getState().account.channelSettings[channelId]?.dialedIn;
+const serverReports = (dialedIn: boolean) => reportChannelDialIn(store.dispatch, 'w1', channelId, dialedIn);
+const click = () => toggleChannelDialIn(!!isShownDialedIn(), store.dispatch, channelId, 'anna', 'w1');
 
 beforeEach(() => {
   localStorage.clear();
+  channelId = crypto.randomUUID();
   storeTokens({ accessToken: 'a', refreshToken: 'r', expiresAt: Date.now() + 3_600_000 });
   store = createUserStore('anna');
   requests = [];
@@ -57,4 +59,17 @@ test.each([
   await toggling;
   expect(isShownDialedIn()).toBe(isDialedIn);
   expect(requests).toHaveLength(1);
+});
+
+test('a late report from before the request does not flip the switch after its answer', async () => {
+  const toggling = click();
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  requests[0]!.answers(204);
+  await toggling;
+  const seen = [isShownDialedIn()];
+  for (const report of [true, false, true]) {
+    serverReports(report);
+    seen.push(isShownDialedIn());
+  }
+  expect(seen).toEqual([false, false, false, true]);
 });

@@ -48,6 +48,20 @@ test('quick choices go one at a time, and the last stands until the server repor
   expect(shown()).toBe('e');
 });
 
+test('reports that come after the answers show no choice from before', async () => {
+  const { shown, choose, server } = showControl();
+  for (const value of ['b', 'a']) {
+    await choose(value);
+    await server.accepts();
+  }
+  const seen = [shown()];
+  for (const value of ['b', 'a', 'c']) {
+    server.reports(value);
+    seen.push(shown());
+  }
+  expect(seen).toEqual(['a', 'a', 'a', 'c']);
+});
+
 test.each(['refuses', 'staysSilent'] as const)('when the server %s, its own value is back', async (verb) => {
   const { shown, choose, complaints, sent, server } = showControl();
   await choose('b');

@@ -1,12 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
+import { ECHO_LIMIT_MS, withoutReported } from '@/renderer/core/unreportedWrites';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import { NotificationTone } from '../notices/NotificationTone';
 import { useSnackbar } from '../notices/SnackbarContext';
-
-/** How long a saved choice stands in for the server's value, which a listener brings a little later. */
-const ECHO_LIMIT_MS = 5000;
 
 type Failure = {
   /** The line in the log. */
@@ -28,17 +26,26 @@ export function useOptimisticValue<Value>(
   { logMessage, message, onFailure }: Failure,
 ): [value: Value, choose: (value: Value) => void, isSaving: boolean] {
   const { showSnackbar } = useSnackbar();
-  const [choice, setChoice] = useState<{ value: Value; isSaved: boolean }>();
+  const [choice, setChoice] = useState<{ value: Value }>();
   const wanted = useRef<{ value: Value; write: typeof write }>(undefined);
+  /** Sent, but not reported yet: until then the server's value is one from before. */
+  const [sent, setSent] = useState<readonly Value[]>([]);
 
-  if (choice?.isSaved && Object.is(choice.value, serverValue)) setChoice(undefined);
+  const [reported, setReported] = useState(serverValue);
+  if (!Object.is(reported, serverValue)) {
+    setReported(serverValue);
+    setSent(withoutReported(sent, serverValue));
+  }
+  const isCaughtUp = sent.every((value) => Object.is(value, serverValue));
+  if (!choice && isCaughtUp && sent.length > 0) setSent([]);
   useEffect(() => {
-    if (!choice?.isSaved) return;
-    const timer = setTimeout(() => setChoice(undefined), ECHO_LIMIT_MS);
+    if (choice || sent.length === 0) return;
+    const timer = setTimeout(() => setSent([]), ECHO_LIMIT_MS);
     return () => clearTimeout(timer);
-  }, [choice]);
+  }, [choice, sent]);
 
   async function send(request: { value: Value; write: typeof write }): Promise<void> {
+    setSent((values) => [...values, request.value]);
     const isSaved = await withWriteLimit(() => request.write(request.value)).then(
       () => true,
       (error) => {
@@ -46,9 +53,10 @@ export function useOptimisticValue<Value>(
         return false;
       },
     );
+    if (!isSaved) setSent((values) => values.slice(0, -1));
     if (wanted.current && !Object.is(wanted.current.value, request.value)) return send(wanted.current);
     wanted.current = undefined;
-    setChoice(isSaved ? { value: request.value, isSaved } : undefined);
+    setChoice(undefined);
     if (isSaved) return;
     onFailure?.();
     showSnackbar(message ?? t(k.global_notification_errorSomethingWentWrong), NotificationTone.CRITICAL);
@@ -57,9 +65,10 @@ export function useOptimisticValue<Value>(
   function choose(value: Value) {
     const isSending = wanted.current !== undefined;
     wanted.current = { value, write };
-    setChoice({ value, isSaved: false });
+    setChoice({ value });
     if (!isSending) void send(wanted.current);
   }
 
-  return [choice ? choice.value : serverValue, choose, choice?.isSaved === false];
+  const shown = choice ? choice.value : sent.length > 0 ? sent.at(-1)! : serverValue;
+  return [shown, choose, !!choice];
 }
