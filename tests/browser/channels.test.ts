@@ -123,14 +123,17 @@ describe('on the zel PBX', () => {
     expect(await note.inputValue()).toBe('Lunch');
     expect(await mats.locator('[data-success]').count()).toBe(0);
     for (const end of allow) end();
-    const release = requests.hold(`WRITE ${NORDHAUS}/webusers`);
+    const release = requests.hold('NEWS');
     await note.press('Enter');
-    // Typed while the note is on its way.
+    // Sent and typed on before the listener has reported the first.
     await note.pressSequentially(' until 2');
+    await note.press('Enter');
+    await note.pressSequentially('!');
+    await storedIn(`${NORDHAUS}/webusers/w102`, 'statusNote').toBe('Lunch until 2');
     release();
-    await member(lena, 'Mats Olsen', 'Available').getByLabel('Lunch', { exact: true }).waitFor();
-    await mats.locator('[data-avatarmenu]').getByLabel('Lunch', { exact: true }).waitFor();
-    expect(await note.inputValue()).toBe('Lunch until 2');
+    await member(lena, 'Mats Olsen', 'Available').getByLabel('Lunch until 2', { exact: true }).waitFor();
+    await mats.locator('[data-avatarmenu]').getByLabel('Lunch until 2', { exact: true }).waitFor();
+    expect(await note.inputValue()).toBe('Lunch until 2!');
     await mats.keyboard.press('Escape');
   });
 
@@ -164,9 +167,16 @@ describe('on the zel PBX', () => {
     caller.hangUp();
     await member(lena, 'Mats Olsen', 'In follow-up').waitFor();
     const panel = mats.getByRole('region', { name: 'In follow-up' });
-    await panel.getByRole('button', { name: '1 minute' }).click();
+    const release = service.requests.hold('NEWS');
+    for (const count of [1, 2]) {
+      await panel.getByRole('button', { name: '1 minute' }).click();
+      await expect
+        .poll(() => service.requests.received('PUT /api/v3/users/w102/presence/activities/follow-up'))
+        .toHaveLength(count);
+    }
+    release();
     await panel
-      .getByText(/^(1:59|2:00)$/)
+      .getByText(/^(2:59|3:00)$/)
       .first()
       .waitFor();
     await panel.getByRole('button', { name: 'End' }).click();

@@ -30,11 +30,11 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
   const [isMarkedSaved, setIsMarkedSaved] = useState(false);
   useTimeout(() => setIsMarkedSaved(false), isMarkedSaved ? SAVED_MARK_MS : null);
 
-  // What is typed gives way to a note from elsewhere, but not to the one that was just sent from here.
+  // What is typed gives way to a note from elsewhere, but not to those that were sent from here.
   const [draft, setDraft] = useState<{ text: string; over: string | null }>();
-  const [sentNote, setSentNote] = useState<string>();
+  const [sentNotes, setSentNotes] = useState<(string | null)[]>([]);
   if (draft && draft.over !== storedNote) {
-    const isOwn = storedNote === sentNote && draft.text !== storedNote;
+    const isOwn = sentNotes.includes(storedNote) && draft.text !== storedNote;
     setDraft(isOwn ? { ...draft, over: storedNote } : undefined);
   }
   const text = draft?.text ?? storedNote ?? '';
@@ -47,7 +47,7 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
   }
 
   async function save(note: string) {
-    setSentNote(note);
+    setSentNotes((notes) => [...notes, note]);
     if (!(await run(() => writeStatusNote(accountId, webUserId, note)))) {
       // What was typed can be sent again; a note that couldn't be taken away is still there for the others.
       if (!note) setDraft(undefined);
@@ -93,7 +93,7 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
       )}
       {(text !== storedNote || isMarkedSaved) && (
         <SuccessCheckIcon
-          isSuccess={isMarkedSaved && text === sentNote}
+          isSuccess={isMarkedSaved && text === sentNotes.at(-1)}
           icon={<ShortcutHint combination={[Keys.enter]} variant="secondary" interactive={false} />}
         />
       )}

@@ -85,10 +85,15 @@ function FollowUpControls({ validUntil, totalSeconds }: FollowUp) {
   const [runExtension, isExtending] = useRequest('Could not extend follow-up time');
   const [runEnding, isEnding] = useRequest('Could not terminate follow-up time');
   const [isExtensionShown, setIsExtensionShown] = useState(false);
+  const [extendedTo, setExtendedTo] = useState(0);
 
   async function extend() {
     if (!validUntil) return;
-    setIsExtensionShown(await runExtension(() => presenceApi.extendFollowUp(webUserId, validUntil)));
+    // The listener brings the new end after the answer; a click in between adds another minute to it.
+    const seconds = Math.max(validUntil.seconds, extendedTo);
+    const isExtended = await runExtension(() => presenceApi.extendFollowUp(webUserId, { seconds }));
+    if (isExtended) setExtendedTo(seconds + FOLLOW_UP_EXTENSION_SECONDS);
+    setIsExtensionShown(isExtended);
   }
 
   return (
