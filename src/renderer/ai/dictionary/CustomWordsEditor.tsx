@@ -75,7 +75,9 @@ type CustomWordItemProps = { accountId: string; word: CustomWord; autoFocus: boo
 function CustomWordItem({ accountId, word, autoFocus }: CustomWordItemProps) {
   const askToConfirm = useConfirmDialog();
   const attempt = useAttempt();
+  const { id: uid } = useCurrentUser();
   const text = useDraft(word.value, {
+    key: `${uid}/${word.id}`,
     delayMs: SAVE_DELAY_MS,
     save: (value) => saveCustomWord(accountId, { id: word.id, value, enabled: value !== '' }),
     logMessage: 'Could not save a dictionary item',

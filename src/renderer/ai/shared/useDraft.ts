@@ -1,4 +1,4 @@
-import pLimit from 'p-limit';
+import pLimit, { type LimitFunction } from 'p-limit';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { appLogger } from '@/renderer/core/logging';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
@@ -8,7 +8,19 @@ import { useUnsavedNotice } from './useUnsavedNotice';
 /** How long a saved draft stands in for the stored value, which a listener brings a little later. */
 const ECHO_LIMIT_MS = 5000;
 
+type Draft<Value> = { value: Value; isSaved?: boolean };
+type Desk<Value> = {
+  draft?: Draft<Value>;
+  isLeft: boolean;
+  inTurn: LimitFunction;
+  notice: ReturnType<typeof useUnsavedNotice>;
+};
+/** Of the editors that were left before everything was saved. Whoever comes back meanwhile goes on from there. */
+const leftDesks = new Map<string, Desk<unknown>>();
+
 type DraftOptions<Value> = {
+  /** Tells the value from all others that are edited like this, also from another user's. */
+  key: string;
   delayMs: number;
   save: (value: Value) => Promise<unknown>;
   logMessage: string;
@@ -24,12 +36,18 @@ type DraftOptions<Value> = {
  * the stored value until it is saved, so neither a snapshot nor a failure takes typed text away.
  */
 export function useDraft<Value>(stored: Value, options: DraftOptions<Value>) {
-  const { delayMs, isSame = Object.is } = options;
-  const notice = useUnsavedNotice();
-  const [draft, setDraft] = useState<{ value: Value; isSaved?: boolean }>();
-  const [inTurn] = useState(() => pLimit(1));
-  const unsaved = useRef<{ value: Value }>(undefined);
-  const hasLeft = useRef(false);
+  const { key, delayMs, isSame = Object.is } = options;
+  const newNotice = useUnsavedNotice();
+  const [desk] = useState(
+    () =>
+      (leftDesks.get(key) as Desk<Value> | undefined) ?? {
+        isLeft: false,
+        inTurn: pLimit(1),
+        notice: newNotice,
+      },
+  );
+  const { inTurn, notice } = desk;
+  const [draft, setDraft] = useState(desk.draft);
   const latest = useRef(options);
   useLayoutEffect(() => {
     latest.current = options;
@@ -44,8 +62,8 @@ export function useDraft<Value>(stored: Value, options: DraftOptions<Value>) {
 
   async function saveUnsaved() {
     const { save, logMessage, isWorthSaving = () => true } = latest.current;
-    const edit = unsaved.current;
-    if (edit && isWorthSaving(edit.value)) {
+    const edit = desk.draft;
+    if (edit && !edit.isSaved && isWorthSaving(edit.value)) {
       try {
         await withWriteLimit(() => save(edit.value));
       } catch (error) {
@@ -53,11 +71,13 @@ export function useDraft<Value>(stored: Value, options: DraftOptions<Value>) {
         return notice.show(flush);
       }
       notice.hide();
-      if (unsaved.current !== edit) return;
-      unsaved.current = undefined;
-      setDraft({ value: edit.value, isSaved: true });
+      if (desk.draft !== edit) return;
+      desk.draft = { value: edit.value, isSaved: true };
     }
-    if (hasLeft.current && inTurn.pendingCount === 0) latest.current.onLeft?.();
+    setDraft((shown) => shown && desk.draft);
+    if (!desk.isLeft || inTurn.pendingCount > 0) return;
+    leftDesks.delete(key);
+    latest.current.onLeft?.();
   }
   const flush = (): Promise<void> => inTurn(saveUnsaved);
   useDebouncedEffect(() => draft && !draft.isSaved && flush(), [draft], delayMs);
@@ -65,30 +85,31 @@ export function useDraft<Value>(stored: Value, options: DraftOptions<Value>) {
   const flushLatest = useEffectEvent(flush);
   useEffect(() => {
     const onPageHide = () => void flushLatest();
-    hasLeft.current = false;
+    desk.isLeft = false;
     window.addEventListener('pagehide', onPageHide);
     return () => {
       window.removeEventListener('pagehide', onPageHide);
-      hasLeft.current = true;
+      desk.isLeft = true;
+      leftDesks.set(key, desk);
       void flushLatest();
     };
-  }, []);
+  }, [key, desk]);
 
   return {
     value: draft ? draft.value : stored,
     flush,
     edit(value: Value) {
-      unsaved.current = { value };
-      setDraft(unsaved.current);
+      desk.draft = { value };
+      setDraft(desk.draft);
     },
     /** Deletes the stored value behind any running save, which would bring it back. A failure keeps the draft. */
     remove: (deleteStored: () => Promise<boolean>) =>
       inTurn(async () => {
-        const edit = unsaved.current;
-        unsaved.current = undefined;
+        const edit = desk.draft;
+        desk.draft = undefined;
         const isDeleted = await deleteStored();
         if (isDeleted) notice.hide();
-        else unsaved.current ??= edit;
+        else desk.draft ??= edit;
         return isDeleted;
       }),
   };

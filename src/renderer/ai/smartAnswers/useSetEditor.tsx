@@ -78,6 +78,7 @@ export function useSetEditor(routeId: string) {
   }
 
   const draft = useDraft(stored ?? blank, {
+    key: id,
     delayMs: AUTOSAVE_DELAY_MS,
     save,
     logMessage: 'Error updating smart answers set',
