@@ -277,6 +277,13 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
   await keyboard.press('Escape');
   await expect.poll(focusedId).toBe('b');
   expect(inbox.route()).toBe('');
+  // A thread that goes by itself leads back as well.
+  inbox.add('d', { from: STRANGER, open: true, minutesAgo: DAY_MINUTES });
+  await inbox.switchFilter();
+  await app.page.locator('#c').press('Enter');
+  await inbox.thread.getByRole('checkbox', { name: 'Mark done' }).press('Space');
+  await expect.poll(focusedId).toBe('d');
+  await inbox.switchFilter();
   await app.page.setViewportSize({ width: 1440, height: 900 });
   await expect.poll(inbox.route).toBe(CONTACT_ROUTE);
 });

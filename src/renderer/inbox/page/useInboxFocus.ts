@@ -11,12 +11,16 @@ import {
   useLatestCallback,
 } from '@/renderer/ui';
 
+/** Whether the focus has gone together with what the area showed. */
+const isLostWith = (area: HTMLElement | null) =>
+  document.activeElement === document.body || !!area?.contains(document.activeElement);
+
 /** Opening a row leads the focus into its thread; Escape leads back to the row, and from there to the sidebar. */
 export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: boolean) {
   const listRef = useRef<HTMLElement>(null);
   const threadRef = useRef<HTMLElement>(null);
   const openedRowId = useRef('');
-  const isReturningToList = useRef(false);
+  const hadThread = useRef(false);
   const { key, pathname } = useLocation();
   const navigate = useGuardedNavigate();
 
@@ -30,19 +34,17 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each navigation, also one to the same path
   useEffect(() => {
     if (isLoading) return;
-    if (getRouteThread(pathname)) {
+    const hasThread = !!getRouteThread(pathname);
+    if (hasThread) {
       if (consumeFocusRequest('inboxContactDialog') && !focusFirstFocusable(threadRef.current))
         threadRef.current?.focus();
-    } else if (isReturningToList.current) {
+    } else if (hadThread.current && isLostWith(threadRef.current)) {
       (findRow() ?? listRef.current)?.focus({ preventScroll: true });
     }
-    isReturningToList.current = false;
+    hadThread.current = hasThread;
   }, [key, isLoading]);
 
-  const backToList = useLatestCallback(() => {
-    isReturningToList.current = true;
-    navigate(routePaths.inbox(channelId), true, { replace: true });
-  });
+  const backToList = useLatestCallback(() => navigate(routePaths.inbox(channelId), true, { replace: true }));
 
   const onThreadKeyDown = useEscapeFocusRestore({
     getTrigger: findRow,
