@@ -86,6 +86,22 @@ describe.each([
     expect(caller.hasEnded).toBe(false);
   });
 
+  test('whoever leaves right after choosing a target has handed the call over', async () => {
+    const caller = await pbx.ring(service);
+    await press('Accept');
+    await see(/\d\d:\d\d/);
+    onTestFinished(service.requests.delay('POST /api/v3/zelPBX/client/calls', 1000));
+    await press('Transfer');
+    await page.getByRole('combobox').fill(pbx.target);
+    await page.getByRole('option', { name: pbx.target }).waitFor();
+    await page.keyboard.press('Enter');
+    await press(/^(Connect|Transfer & leave)$/);
+    await card().waitFor({ state: 'detached' });
+    const [call] = [...service.zelPbx.calls, ...service.classicPbx.calls];
+    expect(call?.legs.map(({ number }) => number)).toHaveLength(2);
+    expect(caller.hasEnded).toBe(false);
+  });
+
   test('a call is declined by a single key, and one that the caller gives up goes away', async () => {
     const declined = await pbx.ring(service);
     await see('Decline');

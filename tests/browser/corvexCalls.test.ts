@@ -339,7 +339,7 @@ describe('warm transfer', () => {
     await expect.poll(() => [...service.classicPbx.calls][0]?.legs.length).toBe(2);
   });
 
-  test.each([['aborting', 'stopWarmTransfer'] as const, ['hanging up', 'terminate'] as const])(
+  test.each([['aborting', 'stopWarmTransfer'] as const, ['the end', 'onTerminatedEvent'] as const])(
     '%s right after the start doesn’t dial the target any more',
     async (_name, operation) => {
       await emily.callSomebody(FIRST);
@@ -349,7 +349,7 @@ describe('warm transfer', () => {
         async ([name, target]) => {
           const start = window.phone.press('startWarmTransfer', target);
           await new Promise((resolve) => setTimeout(resolve, 800));
-          await Promise.all([start, window.phone.press(name)]);
+          await Promise.all([start, window.phone.press(name, {})]);
           await new Promise((resolve) => setTimeout(resolve, 2500));
         },
         [operation, TARGET] as const,

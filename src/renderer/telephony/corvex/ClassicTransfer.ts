@@ -46,6 +46,10 @@ export class ClassicTransfer {
     return transferId ? { transferId, type: transferType } : undefined;
   }
 
+  whenStarted(): Promise<void> {
+    return this.#session.whenStarted();
+  }
+
   async start(number: string): Promise<void> {
     const { id } = this.#callSession.options;
     if (this.#call.getInitialParticipant().establishedAt === null) {

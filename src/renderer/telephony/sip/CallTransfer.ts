@@ -89,6 +89,10 @@ export class CallTransfer {
     return this.#session.transferId !== undefined;
   }
 
+  whenStarted(): Promise<void> {
+    return this.#session.whenStarted();
+  }
+
   get note(): string | undefined {
     return this.#metadata?.note;
   }

@@ -144,6 +144,11 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   }
 
   async terminate(): Promise<void> {
+    if (this.#transfer.isRunning) {
+      await this.#transfer.whenStarted();
+      // It was refused or taken back meanwhile, and the first party is still there.
+      if (!this.#transfer.isRunning) return;
+    }
     // A call that still rings can only be refused, also when somebody hands it over.
     const isTransferring =
       this.#transfer.isRunning && !isInvalidStateChange(this.state, CallModelState.TransferConnecting);

@@ -22,12 +22,13 @@ function createPbx() {
     answerStart = resolve;
   });
   const stopped: string[] = [];
+  const changed: string[] = [];
   const client: TransferClient = {
     type: 'zel',
     startTransfer: () => startAnswer,
     stopTransfer: async (_sessionId, transferId) => void stopped.push(transferId),
-    switchActiveLine: async () => {},
-    startConference: async () => {},
+    switchActiveLine: async (_sessionId, transferId) => void changed.push(transferId),
+    startConference: async (_sessionId, transferId) => void changed.push(transferId),
   };
   const channel = {
     bind: (name: string, handler: (payload: unknown) => void) => handlers.set(name, handler),
@@ -38,6 +39,7 @@ function createPbx() {
     channel: channel as never,
     answerStart,
     stopped,
+    changed,
     reports: (name: string, transferId: string, fields: object) =>
       handlers.get(name)?.(createEvent(transferId, fields)),
   };
@@ -85,6 +87,14 @@ test('aborting while the transfer still starts stops it as soon as it has an id'
   expect(pbx.stopped).toEqual(['real']);
   pbx.reports('TransferFinished', 'real', { reason: 'ABORTED', connectedParticipants: [] });
   expect(heard).toEqual(['ABORTED']);
+});
+
+test('swapping the lines and joining them wait until the transfer has an id', async () => {
+  void session.startTransfer('made-up', '+4940555');
+  const changes = [session.switchActiveLine(true), session.startConference()];
+  pbx.answerStart('real');
+  await Promise.all(changes);
+  expect(pbx.changed).toEqual(['real', 'real']);
 });
 
 test('the snapshot of an incoming transfer is applied before the newer events', () => {

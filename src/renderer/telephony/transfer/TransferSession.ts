@@ -2,6 +2,7 @@ import EventEmitter from 'eventemitter3';
 import type { Channel } from 'pusher-js';
 import { callLogger, wsLogger } from '@/renderer/core/logging';
 import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
+import { within } from '@/renderer/core/waiting';
 import { CallError, CallErrorCode } from '../vocabulary';
 import type { TransferClient } from './TransferClient';
 import {
@@ -14,6 +15,8 @@ import {
 
 const HELD_EVENT_LIFETIME_MS = 5000;
 const MAX_HELD_EVENTS = 20;
+/** A PBX that doesn't answer keeps nobody in the call. */
+const START_LIMIT_MS = 10_000;
 
 export interface TransferSessionOptions {
   sessionId: string;
@@ -105,6 +108,15 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
     }
   }
 
+  /** Until the PBX knows whom to call, it takes no other wish, and a hang-up would end the first party's call too. */
+  async whenStarted(): Promise<void> {
+    const start = async () => {
+      await this.#startRequest?.catch(() => {});
+      await this.#options.client.whenTargetKnown?.();
+    };
+    await within(START_LIMIT_MS, start(), () => {});
+  }
+
   async stopTransfer(): Promise<void> {
     const { client, sessionId } = this.#options;
     const stoppedId = this.#transferId;
@@ -131,11 +143,13 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
 
   async switchActiveLine(returnToInitial: boolean): Promise<void> {
     const { client, sessionId } = this.#options;
+    await this.whenStarted();
     if (this.#transferId) await client.switchActiveLine(sessionId, this.#transferId, returnToInitial);
   }
 
   async startConference(): Promise<void> {
     const { client, sessionId } = this.#options;
+    await this.whenStarted();
     const transferId = this.#transferId;
     if (!transferId) return;
     await client.startConference(sessionId, transferId);

@@ -10,6 +10,7 @@ export function createClassicTransferClient(
   onNumberRefused: (error: unknown) => void,
 ): TransferClient {
   let dialling = new AbortController();
+  let targetKnown = Promise.resolve();
 
   return {
     type: 'classic',
@@ -19,7 +20,7 @@ export function createClassicTransferClient(
       dialling = attempt;
       const started = sendDtmf('*3');
       started.catch(() => attempt.abort());
-      Promise.all([started, wait(NUMBER_DELAY_MS, attempt.signal)])
+      targetKnown = Promise.all([started, wait(NUMBER_DELAY_MS, attempt.signal)])
         .then(() => {
           attempt.signal.throwIfAborted();
           return sendDtmf(`${targetNumber.replace('+', '00')}#`);
@@ -30,6 +31,7 @@ export function createClassicTransferClient(
       await started;
       return transferId;
     },
+    whenTargetKnown: () => targetKnown,
     async stopTransfer() {
       dialling.abort();
       await sendDtmf('*8');
