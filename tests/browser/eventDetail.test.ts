@@ -168,6 +168,15 @@ describe('the detail of a stored call', () => {
     expect(await countCachedFiles('VoicemailRecordingDB')).toBe(0);
   });
 
+  test('a call that is opened before the CRM has named its caller can still be logged there', async () => {
+    const release = service.requests.hold('/pendrel/contacts');
+    await goTo(page, `channels/beratung/inbox/number/${CALLER.phoneNumbers[0]!.e164}`);
+    await open({});
+    expect(await section('Association').count()).toBe(0);
+    release();
+    await section('Association').waitFor();
+  });
+
   test('a note survives a colleague’s change, a refused push and its call being done, and is pushed in mid-word', async () => {
     const filter = page.locator('[data-button=inbox-filter]');
     addCall(service, {}, { unresolved: true });

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { useContactById } from '@/renderer/contacts/useContactById';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { InboxEvent } from '@/renderer/data';
 import { AssociationSection } from '@/renderer/integrations/callLogging/associations/AssociationSection';
 import { CallLogNoteSection } from '@/renderer/integrations/callLogging/CallLogNoteSection';
@@ -30,6 +32,7 @@ import { TalkRatio } from '../aiResults/TalkRatio';
 import { CallRecordings } from '../audio/CallRecordings';
 import { VoicemailSection } from '../audio/VoicemailSection';
 import { InboxEventContextMenu } from '../menu/InboxEventContextMenu';
+import { useContactByNumber } from '../targets/useContactByNumber';
 import { CallDetailTable } from './CallDetailTable';
 import { DetailBody, DetailNotice } from './DetailBody';
 import { FirestoreDebugLinks } from './FirestoreDebugLinks';
@@ -78,7 +81,7 @@ function EventDetail({ event, isSettled, onClose, ...params }: EventDetailProps)
   const { accountId, channelId, docId } = inboxEventIdentifier;
   const user = useCurrentUser();
   const { hasCallConversationShareStatistics } = useExperimentalFlags();
-  const { contact } = useContactById(contactId);
+  const contact = useEventContact(event, contactId);
   const access = useEventAccess(event, channelId, contact);
   const { selectedTab, setSelectedTab, playRequest } = useSelectedTab(params);
   const callLogIdentifier = { accountId, channelId, sessionId: docId, owner: owner ?? user.webUserId };
@@ -159,6 +162,15 @@ function EventDetail({ event, isSettled, onClose, ...params }: EventDetailProps)
       )}
     </DetailPageLayout>
   );
+}
+
+/** A call that was opened before the CRM had named its caller gets its contact as soon as that is known. */
+function useEventContact({ call }: InboxEvent, contactId: string | undefined): ContactRecord | null {
+  const region = useCurrentUser().getPhoneNumberRegion();
+  const { contact } = useContactById(contactId);
+  const isUnnamed = !contactId && !isAnonymousNumber(call.remotePhoneNumber);
+  const found = useContactByNumber(isUnnamed ? call.remotePhoneNumber : undefined, region);
+  return contact ?? found.contact ?? null;
 }
 
 /**
