@@ -127,8 +127,11 @@ describe('an administrator on the zel PBX', () => {
     const listed = () => expect.poll(() => words().map(({ value, enabled }) => `${value}:${enabled}`));
     const fields = ai.field('Dictionary item');
     await ai.open('ai-features/hasCustomWords');
+    const release = requests.hold('WRITE AccountSettings');
     await ai.button('Add dictionary item').click();
-    await fields.nth(1).fill('Elbe');
+    await ai.page.keyboard.type('Elbe');
+    release();
+    await listed().toEqual(['Nordhaus:true', 'Elbe:true']);
     documents.set(PATH, { customWords: [...words(), { id: 'theirs', value: 'Lumen', enabled: true }] });
     await listed().toEqual(['Nordhaus:true', 'Elbe:true', 'Lumen:true']);
     await ai.toggle('Nordhaus').click();

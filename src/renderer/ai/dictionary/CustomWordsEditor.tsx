@@ -34,11 +34,19 @@ export function CustomWordsEditor() {
   const { customWords, status } = useAccountSettings();
   const attempt = useAttempt();
   const [addedId, setAddedId] = useState<string>();
+  // Shown, and typed into, before the listener brings them.
+  const [added, setAdded] = useState<CustomWord[]>([]);
+  const awaited = added.filter(({ id }) => !customWords.some((word) => word.id === id));
+  if (awaited.length < added.length) setAdded(awaited);
+  const forget = (wordId: string) => setAdded((words) => words.filter(({ id }) => id !== wordId));
 
-  function add() {
+  async function add() {
     const word = { id: crypto.randomUUID(), value: '', enabled: false };
     setAddedId(word.id);
-    void attempt('Could not add a dictionary item', () => saveCustomWord(accountId, word));
+    setAdded([...awaited, word]);
+    if (!(await attempt('Could not add a dictionary item', () => saveCustomWord(accountId, word)))) {
+      forget(word.id);
+    }
   }
 
   return (
@@ -55,12 +63,13 @@ export function CustomWordsEditor() {
             addLabel={t(k.settingsLabs_settings_custom_words_settings_add_words)}
             addItem={status === 'loaded' ? add : undefined}
           >
-            {customWords.map((word) => (
+            {[...customWords, ...awaited].map((word) => (
               <CustomWordItem
                 key={word.id}
                 accountId={accountId}
                 word={word}
                 autoFocus={word.id === addedId}
+                onDeleted={() => forget(word.id)}
               />
             ))}
           </EditableItemList>
@@ -70,9 +79,14 @@ export function CustomWordsEditor() {
   );
 }
 
-type CustomWordItemProps = { accountId: string; word: CustomWord; autoFocus: boolean };
+type CustomWordItemProps = {
+  accountId: string;
+  word: CustomWord;
+  autoFocus: boolean;
+  onDeleted: () => void;
+};
 
-function CustomWordItem({ accountId, word, autoFocus }: CustomWordItemProps) {
+function CustomWordItem({ accountId, word, autoFocus, onDeleted }: CustomWordItemProps) {
   const askToConfirm = useConfirmDialog();
   const attempt = useAttempt();
   const { id: uid } = useCurrentUser();
@@ -89,16 +103,17 @@ function CustomWordItem({ accountId, word, autoFocus }: CustomWordItemProps) {
     { logMessage: 'Could not switch a dictionary item' },
   );
 
-  function confirmDeletion() {
+  async function remove() {
+    const deleteStored = () =>
+      attempt('Could not delete a dictionary item', () => deleteCustomWord(accountId, word.id));
+    if (await text.remove(deleteStored)) onDeleted();
+  }
+  const confirmDeletion = () =>
     askToConfirm({
       text: t(k.settingsLabs_settings_custom_words_settings_delete_text),
       critical: true,
-      onAction: () =>
-        text.remove(() =>
-          attempt('Could not delete a dictionary item', () => deleteCustomWord(accountId, word.id)),
-        ),
+      onAction: remove,
     });
-  }
 
   const label = t(k.settingsLabs_settings_custom_words_settings_input_ariaLabel);
   return (
