@@ -109,6 +109,11 @@ test('done and open agree between row, thread and the count of the channel', asy
   await app.page.goto(app.page.url().replace('availability', 'inbox'));
   await expect.poll(inbox.rowIds).toEqual(['a', 'd']);
   expect([await inbox.filter.textContent(), inbox.route()]).toEqual(['All', CONTACT_ROUTE]);
+  await inbox.switchFilter();
+  await inbox.list.getByText('All calls handled').waitFor();
+  await app.page.goto(`${app.service.url}/#/main/channels/werkstatt/inbox/number/${STRANGER}`);
+  await expect.poll(inbox.threadIds).toEqual(['d']);
+  await expect.poll(inbox.rowIds).toEqual(['a', 'd']);
 });
 
 test('a colleague sees a call marked done; a mark that is refused or made offline is told', async () => {

@@ -47,13 +47,13 @@ export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }:
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each navigation; the location is a new object more often
   useEffect(() => {
-    const { pathname, state } = location;
-    // The address that the page starts with comes from a reload or a link.
-    const isRequested = !open.current || REQUESTING_ORIGINS.includes(state?.from);
+    const { key, pathname, state } = location;
+    // The address that the page starts with comes from a reload or a link, and so does one that the router didn't set.
+    const isRequested = !open.current || key === 'default' || REQUESTING_ORIGINS.includes(state?.from);
     // A number's thread that has turned into its contact's is still the same one.
     if (open.current && state?.from === 'numberThread') open.current.path = pathname;
     if (isRequested || open.current?.path !== pathname) open.current = { path: pathname, isRequested };
-  }, [location.key]);
+  }, [location.key, location.pathname]);
 
   const syncOpenThread = useEffectEvent(() => {
     if (!rows || !open.current) return;
@@ -74,7 +74,7 @@ export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }:
     }
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are the occasions; the check reads the latest values
-  useEffect(() => syncOpenThread(), [rows, location.key, isNarrow]);
+  useEffect(() => syncOpenThread(), [rows, location.key, location.pathname, isNarrow]);
 
   return () => {
     if (open.current) open.current.isRequested = false;
