@@ -162,6 +162,12 @@ describe('cancelling a transfer', () => {
   });
 });
 
+test('who is held is said by name, also when it isn’t the one the call began with', () => {
+  const target = createTarget({ isActiveLine: false });
+  show({ participants: [target], initialParticipant: createParty({ isActiveLine: false }) });
+  expect(screen.getByRole('alert').textContent).toBe('Dr. Benjamin Großkreutz-Hohenfels, Hold');
+});
+
 test('while the call is dialled, only hanging up is possible', () => {
   const terminate = vi.fn(async () => {});
   const hold = vi.fn(async () => {});

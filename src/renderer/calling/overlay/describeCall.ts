@@ -8,11 +8,11 @@ import type { CallOverlayState } from './callOverlayState';
 /** The call in one line, which screen readers say whenever it changes. */
 export function describeCall(call: CallView, overlayState: CallOverlayState, region: string): string {
   if (overlayState === 'callEnded') return t(getCallEndedText(call));
+  const nameAll = (parties: CallView['participants']) =>
+    parties.map((party) => getParticipantName(party, region)).join(', ');
   const heard = call.participants.filter(({ isActiveLine }) => isActiveLine);
-  if (heard.length === 0) {
-    return `${getParticipantName(call.initialParticipant, region)}, ${t(k.global_button_holdCall_label)}`;
-  }
-  const names = heard.map((participant) => getParticipantName(participant, region)).join(', ');
+  if (heard.length === 0) return `${nameAll(call.participants)}, ${t(k.global_button_holdCall_label)}`;
+  const names = nameAll(heard);
   if (overlayState === 'callIncoming') return names;
   if (isConferenceState(call.state)) return `${t(k.call_button_3WayConference_label)}: ${names}`;
   const isDialling = heard.some(({ establishedAt }) => establishedAt === null);

@@ -21,7 +21,10 @@ export function usePopoutCallWindow(call: CallView, callState: CallOverlayState)
   const theme = useTheme();
   const snackbar = useSnackbar();
 
-  const party = call.participants.find(({ isActiveLine }) => isActiveLine) ?? call.initialParticipant;
+  const { participants } = call;
+  // Whom the call began with may have left it.
+  const party =
+    participants.find(({ isActiveLine }) => isActiveLine) ?? participants[0] ?? call.initialParticipant;
   const { title, subTitle } = displayTitleFor(party.phoneNumber, party.contact, null, region);
   const unknownType = hasAnonymousNumber(party) ? 'anonymous' : 'unknown';
   const state: PopoutCallWindowState = {
