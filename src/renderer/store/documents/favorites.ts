@@ -3,6 +3,7 @@ import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/core/crm/contactRecord';
 import { appLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
+import { ECHO_LIMIT_MS } from '@/renderer/core/unreportedWrites';
 import type { ContactScope, ContactSortOrder, FavoriteDocument } from '@/renderer/data';
 import type { AppDispatch, RootState } from '../rootReducer';
 import {
@@ -13,8 +14,6 @@ import {
 } from '../slices/favoritesSlice';
 
 export const MAX_FAVORITES = 30;
-/** The listener has a connection of its own: snapshots from before a write may still follow its answer. */
-const LISTENER_LAG_MS = 2000;
 
 /** Shows the change at once, and takes it back when the database refuses it. */
 const changeFavorite = (uid: string, change: FavoriteChange) => async (dispatch: AppDispatch) => {
@@ -24,7 +23,7 @@ const changeFavorite = (uid: string, change: FavoriteChange) => async (dispatch:
     const { deleteDoc, doc, getDatabase, setDoc } = await loadDatabase();
     const reference = doc(getDatabase(), documentPaths.favorite(uid, id));
     await (change.isAdded ? setDoc(reference, fields) : deleteDoc(reference));
-    setTimeout(() => dispatch(endFavoriteChange({ ...change, hasFailed: false })), LISTENER_LAG_MS);
+    setTimeout(() => dispatch(endFavoriteChange({ ...change, hasFailed: false })), ECHO_LIMIT_MS);
   } catch (error) {
     appLogger.error(`Could not ${change.isAdded ? 'create' : 'delete'} favorite in Firestore`, error);
     dispatch(endFavoriteChange({ ...change, hasFailed: true }));

@@ -6,7 +6,7 @@ export type FavoriteChange = { favorite: Favorite; isAdded: boolean };
 type FavoritesState = {
   /** What the database holds, with the pending changes applied. */
   favorites: Favorite[];
-  /** The user's own changes that the listener may not have seen yet, oldest first. */
+  /** The user's own changes that the listener hasn't reported yet, oldest first. */
   pendingChanges: FavoriteChange[];
   favoritesViewOpened: boolean;
 };
@@ -16,11 +16,22 @@ function applyChange(favorites: Favorite[], { favorite, isAdded }: FavoriteChang
   return favorites.some(({ id }) => id === favorite.id) ? favorites : [...favorites, favorite];
 }
 
+/** A list that lacks a favourite's earlier change was read before the later ones too. */
+function withoutReportedChanges(changes: FavoriteChange[], reported: Favorite[]): FavoriteChange[] {
+  const reportedIds = new Set(reported.map(({ id }) => id));
+  const lateIds = new Set<string>();
+  return changes.filter(({ favorite: { id }, isAdded }) => {
+    if (reportedIds.has(id) !== isAdded) lateIds.add(id);
+    return lateIds.has(id);
+  });
+}
+
 const favoritesSlice = createSlice({
   name: 'favorites',
   initialState: { favorites: [], pendingChanges: [], favoritesViewOpened: true } as FavoritesState,
   reducers: {
     loadFavorites(state, { payload }: PayloadAction<Favorite[]>) {
+      state.pendingChanges = withoutReportedChanges(state.pendingChanges, payload);
       state.favorites = state.pendingChanges.reduce(applyChange, payload);
     },
     beginFavoriteChange(state, { payload }: PayloadAction<FavoriteChange>) {
