@@ -11,7 +11,7 @@ const KEYS = '0123456789*#ABCD';
 const BUFFERED_FRAMES = 3;
 const MAX_QUEUED_FRAMES = 10;
 
-/** Browsers send audio without a pause, also while muted; a closed page says no goodbye. */
+/** Browsers send without a pause, RTCP every 7.5 s at the latest; a closed page says no goodbye. */
 const LOST_AFTER_MS = 8000;
 /** The app gives up earlier, and takes its offer back unless its page was closed. */
 const UNANSWERED_AFTER_MS = 30_000;
@@ -59,7 +59,9 @@ export class MediaPeer implements AudioEnd {
   }
 
   offer(): Promise<string> {
-    this.#connection.addTransceiver(this.#microphone, { direction: 'sendrecv' });
+    const { sender, receiver } = this.#connection.addTransceiver(this.#microphone, { direction: 'sendrecv' });
+    // Once the last microphone is unplugged, the browser sends no RTP but still RTCP.
+    for (const { onRtcp } of [sender, receiver]) onRtcp.subscribe(() => this.#lossTimer?.refresh());
     this.#lossTimer = setTimeout(() => this.onLost?.(), UNANSWERED_AFTER_MS);
     return describe(this.#connection);
   }
