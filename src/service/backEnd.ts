@@ -42,8 +42,8 @@ export interface Push {
   trigger(channel: string, event: string, data: unknown): number;
   /** Who is connected at the moment, with the channels they listen to. */
   members(): PushMember[];
-  /** Tells of each connection of a person, once it is known to be theirs and when it ends. */
-  people: EventEmitter<Record<'joined' | 'left', [Person]>>;
+  /** Tells of each connection of a person: once it is known to be theirs, listens to a channel, and ends. */
+  people: EventEmitter<{ joined: [Person]; listens: [Person, channel: string]; left: [Person] }>;
 }
 
 type Plain = Record<string, unknown>;

@@ -217,6 +217,18 @@ describe('incoming calls', () => {
     },
   );
 
+  test('a call that comes while the push channel is cut rings once that is back', async () => {
+    const AUTH = 'POST /gateway/websocket/auth';
+    const release = service.requests.hold(AUTH);
+    const requests = service.requests.received(AUTH).length;
+    service.push.dropConnections();
+    ring();
+    await expect.poll(() => service.requests.received(AUTH)).toHaveLength(requests + 1);
+    release();
+    await emily.waitForState('Ringing');
+    await emily.press('reject', 'busy');
+  });
+
   test('a refused acceptance ends the call and is told', async () => {
     const accept = service.requests.refuse(`PATCH ${CALL}`);
     const caller = ring();

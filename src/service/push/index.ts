@@ -65,6 +65,7 @@ export function createPush(): PushBackEnd {
     }
     socket.channels.add(channel);
     send(socket, 'pusher_internal:subscription_succeeded', {}, channel);
+    if (socket.person) people.emit('listens', socket.person, channel);
   }
 
   function connect(webSocket: WebSocket, appKey: string) {

@@ -37,6 +37,8 @@ export interface PlacedCall {
 /** Events usually arrive after the answer to the request that caused them. */
 const EVENT_DELAY_MS = 40;
 
+const channelOf = ({ uid }: Person) => `private-encrypted-${uid}`;
+
 /** The PBX of accounts whose calls run in the service: control by REST, news by events, audio by one peer. */
 export class ClassicPbx implements BackEnd {
   readonly steering = new Steering();
@@ -52,6 +54,13 @@ export class ClassicPbx implements BackEnd {
     this.#context = context;
     this.recorder = new Recorder(context, 'recording');
     this.#journal = new CallJournal(context);
+    // An app that is opened while a call rings rings too.
+    context.push.people.on('listens', (person, channel) => {
+      if (channel !== channelOf(person)) return;
+      for (const { callee } of this.calls) {
+        if (callee instanceof DesktopLeg && callee.person === person && !callee.isAnswered) callee.ring();
+      }
+    });
   }
 
   /** Somebody calls a user; the result is the caller, whom a test can hang up or listen with. */
@@ -155,10 +164,10 @@ export class ClassicPbx implements BackEnd {
   }
 
   /** The app rings only while it is open and one of the user's phones is connected with it. */
-  #isReachable({ uid }: Person): boolean {
-    const phones = this.#context.documents.list(`users/${uid}/phones`);
+  #isReachable(person: Person): boolean {
+    const phones = this.#context.documents.list(`users/${person.uid}/phones`);
     if (!phones.some(({ data }) => data.state === 'REGISTER_SUCCESS')) return false;
-    return this.#context.push.members().some(({ channels }) => channels.includes(`private-encrypted-${uid}`));
+    return this.#context.push.members().some(({ channels }) => channels.includes(channelOf(person)));
   }
 
   #createRungLeg(person: Person, about: { from: string; to: string; channelId?: string }): DesktopLeg {
@@ -214,7 +223,7 @@ export class ClassicPbx implements BackEnd {
     if (isDropped) return;
     await sleep(EVENT_DELAY_MS);
     for (let i = 0; i < times; i++) {
-      this.#context.push.trigger(`private-encrypted-${person.uid}`, news, event);
+      this.#context.push.trigger(channelOf(person), news, event);
     }
   }
 }
