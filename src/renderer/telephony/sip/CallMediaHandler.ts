@@ -10,7 +10,7 @@ import { logPeerConnection } from '../call/logPeerConnection';
 import { provideMicrophone } from './microphoneCapture';
 
 const ICE_GATHERING_TIMEOUT_MS = 500;
-/** The host candidates for UDP arrive in one burst. What follows later is TCP, which no call needs. */
+/** The host candidates for UDP arrive in one burst. Those for TCP, which no call needs, come later, or first. */
 const CANDIDATE_BURST_MS = 20;
 
 const CONFIGURATION = {
@@ -55,7 +55,11 @@ async function gatherCandidates(connection: RTCPeerConnection): Promise<void> {
 }
 
 async function gatherFirstCandidates(connection: RTCPeerConnection): Promise<void> {
-  await new Promise((resolve) => connection.addEventListener('icecandidate', resolve, { once: true }));
+  await new Promise<void>((resolve) =>
+    connection.addEventListener('icecandidate', ({ candidate }) => {
+      if (candidate?.protocol !== 'tcp') resolve();
+    }),
+  );
   await wait(CANDIDATE_BURST_MS);
 }
 
