@@ -11,6 +11,7 @@ export {
   doc,
   FieldPath,
   getDoc,
+  getDocFromServer,
   getDocs,
   getDocsFromServer,
   onSnapshot,

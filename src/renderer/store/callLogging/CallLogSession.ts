@@ -38,8 +38,8 @@ const TASK_DELAY_MS = 300;
 const TYPING_PAUSE_MS = 3000;
 const LOOKUP_LIMIT_MS = 10_000;
 const TASK_LIMIT_MS = 20_000;
-/** Any gateway on the way has given up by then. */
-const TASK_REQUEST_LIMIT_MS = 60_000;
+/** However slow the CRM is, the task exists by then, or any gateway on the way has given up. */
+const TASK_REQUEST_LIMIT_MS = 5 * 60_000;
 
 export type PublishOptions = {
   isReviewed?: boolean;

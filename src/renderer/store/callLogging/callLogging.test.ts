@@ -22,6 +22,17 @@ import {
 
 type Body = Record<string, unknown> & { correlationAttributes: { sessionId: string } };
 
+/** The document in which the platform notes the task that it has created. */
+const readTask = vi.hoisted(() => vi.fn());
+vi.mock('firebase/firestore', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  doc: () => ({}),
+  getDocFromServer: async () => {
+    const task = readTask();
+    return { data: () => task };
+  },
+}));
+
 /** The integration platform: takes what it gets, unless it refuses or holds it. */
 class Platform {
   readonly edits: Body[] = [];
@@ -101,6 +112,7 @@ const onPushFailed = vi.fn();
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   localStorage.clear();
+  readTask.mockReset();
   store = createUserStore('anna');
   platform = new Platform();
   configureDorixClient({ baseUrl: 'https://platform.test', headers: async () => ({}) });
@@ -400,21 +412,26 @@ describe('the task of a review that the end of the page cuts off', () => {
     await settle();
 
     platform.refuses = 'nothing';
-    for (let attempt = 0; attempt < 6; attempt++) await sendUnsent();
+    for (let attempt = 0; attempt < 15; attempt++) await sendUnsent();
     expect(platform.pushesOf('s1')).toHaveLength(1);
     expect(platform.tasks).toMatchObject([
       { data: { title: 'Quote', integrationEntities: [entity('7'), entity('7-open', 'deals')] } },
     ]);
   });
 
-  test('is not requested again while its first request may still get through', async () => {
+  test('is not requested again while its first request may still get through, or has unnoticed', async () => {
     const release = platform.holdsNext();
     void press('s1');
     await vi.advanceTimersByTimeAsync(1000);
     reload();
     await sendUnsent();
     release();
-    await settle();
+    readTask.mockImplementation(() => {
+      throw new Error('offline');
+    });
+    for (let attempt = 0; attempt < 15; attempt++) await sendUnsent();
+    readTask.mockReturnValue({ owner: 'w1', id: 'task' });
+    await sendUnsent();
     expect(platform.tasks).toHaveLength(1);
   });
 });

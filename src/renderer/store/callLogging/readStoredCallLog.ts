@@ -25,9 +25,9 @@ export async function readStoredCallLog(identifier: CallLogIdentifier): Promise<
   return { callLog, entities: entities?.filter(({ owner }) => owner === identifier.owner), task };
 }
 
-/** A request that got no answer may have created the task all the same. */
+/** A request that got no answer may have created the task all the same. Rejects as long as that can't be known. */
 export const isTaskStoredAsCreated = async (identifier: CallLogIdentifier): Promise<boolean> =>
-  !!(await orNothing(readTaskDocument(identifier)))?.id;
+  !!(await within(READ_LIMIT_MS, readTaskDocument(identifier)))?.id;
 
 export const wasOpenedOnThisComputer = (identifier: CallLogIdentifier): boolean =>
   localStore.getItem('isDefaultEntitySelectionApplied') === toMark(identifier);

@@ -11,6 +11,8 @@ import { isTaskStoredAsCreated, readCallLogOnce } from './readStoredCallLog';
 
 /** A request that was under way when the page ended has been handled by then. */
 const LAST_REQUEST_MS = 30_000;
+/** A slow CRM takes longer to create a task. */
+const LAST_TASK_REQUEST_MS = 120_000;
 /** A call whose end was never recorded is over by then. */
 const LONGEST_CALL_MS = 4 * 3_600_000;
 
@@ -104,7 +106,7 @@ async function sendUnsentTask(identifier: CallLogIdentifier): Promise<void> {
   if (!log?.task) return;
   if (!(await isTaskStoredAsCreated(identifier))) {
     const { source, input, requestedAt = 0 } = log.task;
-    if (Date.now() < requestedAt + LAST_REQUEST_MS) return;
+    if (Date.now() < requestedAt + LAST_TASK_REQUEST_MS) return;
     setUnsentCallLog(identifier, { ...log, task: { source, input, requestedAt: Date.now() } });
     await integrationPlatformService.createTask(source, input);
   }

@@ -31,9 +31,11 @@ export async function readCallInfo({
   }
 }
 
+/** Past the cache, which may not know yet that the platform has created the task. */
 export async function readTaskDocument({ accountId, channelId, sessionId }: CallLogIdentifier) {
-  const { doc, getDatabase, getDoc } = await loadDatabase();
-  const snapshot = await getDoc(doc(getDatabase(), documentPaths.task(accountId, channelId, sessionId)));
+  const { doc, getDatabase, getDocFromServer } = await loadDatabase();
+  const path = documentPaths.task(accountId, channelId, sessionId);
+  const snapshot = await getDocFromServer(doc(getDatabase(), path));
   return TaskDocumentSchema.safeParse(snapshot.data()).data;
 }
 
