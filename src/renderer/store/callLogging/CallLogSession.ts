@@ -86,6 +86,7 @@ export class CallLogSession {
   readonly #logger;
   readonly #listeners = new Set<() => void>();
   #pendingInit = Promise.resolve();
+  #contactSearch: Promise<void> | undefined;
   #opening: Promise<void> | undefined;
   #publishing: Promise<void> | undefined;
   #isReviewed = false;
@@ -119,7 +120,7 @@ export class CallLogSession {
     this.#draft = new DraftWriter(identifier);
     this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
     this.#logger.log('CallLog Session created');
-    this.follow(call);
+    this.#pendingInit = this.#init(call.initialParticipant.contact ?? undefined);
   }
 
   get call(): CallRecord {
@@ -139,9 +140,17 @@ export class CallLogSession {
 
   /** Another contact brings its own records; note, outcome and task stay. */
   follow(call: CallRecord): void {
-    this.#call = call;
     const contact = call.initialParticipant.contact ?? undefined;
-    if (contact?.id !== this.#state.contact?.id && !this.#publishing) this.#pendingInit = this.#init(contact);
+    const isNews = contact?.id !== this.#call.initialParticipant.contact?.id;
+    this.#call = call;
+    if (isNews && contact?.id !== this.#state.contact?.id && !this.#publishing)
+      this.#pendingInit = this.#init(contact);
+  }
+
+  /** A short call can end before the look-up of its contact is answered, which ends with it. */
+  findMissingContact(): Promise<void> {
+    this.#contactSearch ??= this.#searchContact();
+    return this.#contactSearch;
   }
 
   /** For the first view that shows the log: takes over what is stored, and from then on the draft has the selection. */
@@ -231,16 +240,17 @@ export class CallLogSession {
     if (!this.#state.noteLoading) this.#saveSelection(selectedEntities);
   }
 
-  /** A short call can end before its look-up is answered, which ends with it. */
-  async #findContact(): Promise<ContactRecord | undefined> {
+  async #searchContact(): Promise<void> {
     const { phoneNumber } = this.#call.initialParticipant;
-    if (!phoneNumber || isAnonymousNumber(phoneNumber)) return undefined;
+    if (this.#state.contact || !phoneNumber || isAnonymousNumber(phoneNumber)) return;
     try {
       const e164 = normalizeStoredPhoneNumber(removePlusPrefix(phoneNumber));
-      return (await within(LOOKUP_LIMIT_MS, getContactsByPhoneNumber({ e164 })))?.[0];
+      const contacts = await within(LOOKUP_LIMIT_MS, getContactsByPhoneNumber({ e164 }));
+      if (contacts?.[0] && !this.#state.contact) await this.#init(contacts[0]);
     } catch (error) {
       this.#logger.warn('Could not look up the contact of an ended call', error);
-      return undefined;
+      // The next push tries again.
+      this.#contactSearch = undefined;
     }
   }
 
@@ -297,7 +307,7 @@ export class CallLogSession {
     // What was picked before a reload counts, also when the log wasn't opened again.
     const needsStoredLog = this.#isReviewed || wasOpenedOnThisComputer(this.identifier);
     await Promise.all([this.#pendingInit, needsStoredLog ? this.open() : this.#opening]);
-    if (!this.#state.contact && !this.#isReviewed) await this.#init(await this.#findContact());
+    await this.findMissingContact();
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
     const failure = results.find((result) => result.status === 'rejected');
     if (!failure) return;

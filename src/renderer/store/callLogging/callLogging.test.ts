@@ -324,6 +324,20 @@ describe('a review', () => {
     },
   );
 
+  test('gets the contact whose look-up the end of a short call cut off', async () => {
+    platform.callers.push({ ...contactOf('7'), id: '7', relatesTo: [] });
+    const session = startCall('s1', null);
+    open(callLog('s1', true));
+    void session.open();
+    void session.findMissingContact();
+    await settle();
+    session.follow({ ...session.call, terminatedAt: Date.now() });
+    await settle();
+    expect(session.getViewState().selectedEntities).toMatchObject([entity('7'), entity('7-open', 'deals')]);
+    await press('s1');
+    expect(platform.draftOf('s1').integrationEntities).toEqual([entity('7'), entity('7-open', 'deals')]);
+  });
+
   test('includes the summary as the settings say at its end, not as they did when the call began', async () => {
     await startReview('s1');
     callLogSessionManager.setUserSettings({ integrationConfiguration: {} });

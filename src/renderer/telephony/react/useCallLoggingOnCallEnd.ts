@@ -34,8 +34,10 @@ export function useCallLoggingOnCallEnd(): void {
 
   useEffect(() => callLogSessionManager.setUserSettings(user), [user]);
 
-  const review = (call: CallView) =>
+  const review = (call: CallView) => {
+    void callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.findMissingContact();
     dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'post-call')));
+  };
 
   const finishSession = (call: CallView) => {
     const { docId } = call.inboxEventIdentifier;
