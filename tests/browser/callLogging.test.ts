@@ -17,12 +17,6 @@ const atCompany = ({ contact }: TakenCall) => ({
   id: `${contact.id}-company`,
   type: 'companies',
 });
-const storedNote = ({ sessionId }: TakenCall) => {
-  const { accountId, webUserId } = agent.setup;
-  return app.service.documents.get(`Accounts/${accountId}/channels/own-${webUserId}/call-logs/${sessionId}`)
-    ?.note;
-};
-
 async function pickCompany({ contact }: TakenCall) {
   await agent.log.getByRole('button', { name: 'Add', exact: true }).click();
   await type(contact.organization!);
@@ -319,32 +313,26 @@ describe('the review after a call', () => {
     await entries(call).toHaveLength(1);
   });
 
-  test('that a reload cuts off is pushed from the inbox, where a failing CRM shows', async () => {
+  test('that a reload cuts off is pushed as it stands, and the inbox shows that the CRM fails', async () => {
     const call = await agent.takeCall();
     await agent.openLog(call);
     await agent.choose('Type', 'Email');
     await agent.note.click();
     call.caller.hangUp();
     await agent.pushButton.waitFor();
-    await type('Before the reload');
-    await expect.poll(() => storedNote(call)).toMatchObject({ content: '<p>Before the reload</p>' });
+    await type('Before the reloa');
+    app.service.pendrel.crms.failing.add(ZEL.crm);
     await app.page.reload();
     await expect
       .poll(() => tasksOf(call))
       .toMatchObject([{ type: 'EMAIL', integrationEntities: [atContact(call)] }]);
 
-    app.service.pendrel.crms.failing.add(ZEL.crm);
-    await openDetail(call);
-    await agent.note.getByText('Before the reload').waitFor();
-    await agent.pushButton.click();
-    await closed();
     await openDetail(call);
     await agent.log.getByText('could not be pushed').waitFor();
     expect(agent.entriesOf(call)).toEqual([]);
-
     app.service.pendrel.crms.failing.clear();
     await agent.pushButton.click();
-    await entries(call).toMatchObject([{ entity: atContact(call), note: '<p>Before the reload</p>' }]);
+    await entries(call).toMatchObject([{ entity: atContact(call), note: '<p>Before the reloa</p>' }]);
   });
 
   test("never opens in a CRM's frame: the call is published at once, with what was typed", async () => {

@@ -165,18 +165,15 @@ export class CallLogSession {
     if (this.#isKept || this.#opening) setUnsentCallLog(this.identifier, null);
   }
 
-  /**
-   * The page ends. The next one won't know a running call, so that is due to be pushed. A review waits in the inbox,
-   * which has no task form, so its task is due either way.
-   */
+  /** The page ends, and the next one won't know the call, so its log is due to be pushed as it stands. */
   keepUnsent(): void {
     const { crm, selectedEntities, hasPushFailed } = this.#state;
-    const { establishedAt, terminatedAt } = this.#call;
-    const isRunning = !!establishedAt && !terminatedAt;
-    const isDue = this.isPublishing || hasPushFailed || isRunning;
-    const push =
-      isDue && crm?.userCanCallLog ? { shouldIncludeSummary: this.#shouldIncludeSummary() } : undefined;
-    const built = this.#buildTask(this.#isReviewed || !isDue);
+    const { direction, establishedAt, terminatedAt } = this.#call;
+    const isStillRinging = direction === 'INCOMING' && !establishedAt;
+    if (isStillRinging) return;
+    const push = crm?.userCanCallLog ? { shouldIncludeSummary: this.#shouldIncludeSummary() } : undefined;
+    const isInReview = !!terminatedAt && !this.isPublishing && !hasPushFailed;
+    const built = this.#buildTask(this.#isReviewed || isInReview);
     const task = built && { ...built, requestedAt: this.#taskRequestedAt };
     const changes = { ...this.#draft.unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
     if (!task && Object.keys(changes).length === 0) return;
@@ -227,17 +224,25 @@ export class CallLogSession {
     const crm = contact && this.#getCrmProfile(contact.source);
     if (this.#opening && this.#state.selectedEntities.length > 0)
       this.#draft.change({ integrationEntities: [] });
-    this.#update({ contact, crm, allEntities: [], selectedEntities: [], areEntitiesLoading: !!crm });
+    // Should the page end before the CRM has answered, the call is logged to the records that are known by then.
+    const selectedEntities = crm ? this.#selectDefaults(listEntityCandidates(contact, []), crm) : [];
+    this.#update({ contact, crm, allEntities: [], selectedEntities, areEntitiesLoading: !!crm });
     if (!contact || !crm) return;
 
     const dynamicEntities = await this.#fetchDynamicEntities(contact, crm);
     if (this.#state.crm !== crm) return;
     const allEntities = listEntityCandidates(contact, dynamicEntities);
+    this.#update({
+      allEntities,
+      selectedEntities: this.#selectDefaults(allEntities, crm),
+      areEntitiesLoading: false,
+    });
+    if (!this.#state.noteLoading) this.#saveSelection(this.#state.selectedEntities);
+  }
+
+  #selectDefaults(candidates: IntegrationEntity[], { defaultEntityTypes }: CrmProfile): IntegrationEntity[] {
     const owner = this.identifier.owner ?? undefined;
-    const defaults = selectDefaultEntities(allEntities, crm.defaultEntityTypes);
-    const selectedEntities = defaults.map((entity) => ({ ...entity, owner }));
-    this.#update({ allEntities, selectedEntities, areEntitiesLoading: false });
-    if (!this.#state.noteLoading) this.#saveSelection(selectedEntities);
+    return selectDefaultEntities(candidates, defaultEntityTypes).map((entity) => ({ ...entity, owner }));
   }
 
   async #searchContact(): Promise<void> {

@@ -406,7 +406,7 @@ describe('the task of a review that the end of the page cuts off', () => {
   function reload() {
     callLogSessionManager.keepUnsent();
     const kept = { ...localStorage };
-    callLogSessionManager.clearCallLogSession('s1');
+    for (const id of ['s1', 's2']) callLogSessionManager.clearCallLogSession(id);
     Object.assign(localStorage, kept);
     store = createUserStore('anna');
   }
@@ -420,14 +420,14 @@ describe('the task of a review that the end of the page cuts off', () => {
     reload();
     platform.refuses = 'tasks';
     await sendUnsent();
-    expect(platform.pushesOf('s1')).toEqual([]);
+    expect(platform.pushesOf('s1')).toHaveLength(1);
     open(eventDetail('s1'));
     void store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
     await settle();
 
     platform.refuses = 'nothing';
     for (let attempt = 0; attempt < 15; attempt++) await sendUnsent();
-    expect(platform.pushesOf('s1')).toHaveLength(1);
+    expect(platform.pushesOf('s1')).toHaveLength(2);
     expect(platform.tasks).toMatchObject([
       { data: { title: 'Quote', integrationEntities: [entity('7'), entity('7-open', 'deals')] } },
     ]);
@@ -447,6 +447,18 @@ describe('the task of a review that the end of the page cuts off', () => {
     readTask.mockReturnValue({ owner: 'w1', id: 'task' });
     await sendUnsent();
     expect(platform.tasks).toHaveLength(1);
+  });
+
+  test('comes with the log, which is attached to the records that were known by then', async () => {
+    platform.holdsNext();
+    startCall('s2').setNote('<p>Cut of</p>');
+    store.dispatch(publishCallLog('s2'));
+    await vi.advanceTimersByTimeAsync(100);
+    reload();
+    await sendUnsent();
+    expect(platform.pushesOf('s2')).toHaveLength(1);
+    expect(platform.draftOf('s2')).toMatchObject({ note: '<p>Cut of</p>' });
+    expect(platform.draftOf('s2').integrationEntities).toContainEqual(entity('7'));
   });
 });
 
