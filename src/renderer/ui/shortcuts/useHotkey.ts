@@ -22,13 +22,16 @@ export function useHotkey(
   dependencies?: DependencyList,
 ) {
   const isScopeActive = useIsScopeActive(scopes);
+  const { enableOnFormTags: formTags } = options;
   useHotkeys(
     keys,
     handler,
     {
       ...options,
+      // Nobody types into a slider, though the library counts it among the form fields.
+      enableOnFormTags: formTags === true || [...(formTags || []), 'slider'],
       enabled: enabled && isScopeActive && keys !== '',
-      ignoreEventWhen: (event) => !options.enableOnFormTags && isChoosingByLetter(event),
+      ignoreEventWhen: (event) => !formTags && isChoosingByLetter(event),
     },
     dependencies as unknown[] | undefined,
   );
