@@ -94,13 +94,18 @@ describe('the detail of a stored call', () => {
     return id;
   }
 
-  test('a recording is fetched once, plays and seeks by keyboard, and is deleted only with its file', async () => {
+  test('a recording is fetched once, plays as soon as it is there, seeks by keyboard, and is deleted only with its file', async () => {
     const files = '/api/v3/channel-files/recording/call_recorder';
     const stopRefusingDownload = service.requests.refuse(`GET ${files}`);
     const id = await open({ automaticRecording: { status: 'success' } });
     await button('Try again').waitFor();
     stopRefusingDownload();
+    const release = service.requests.hold(`GET ${files}`);
     await button('Try again').click();
+    await button('Play').click();
+    release();
+    await button('Pause').click();
+    await detail().getByRole('slider').press('Home');
     await expect.poll(timeLeft).toBe('01:20');
 
     await page.keyboard.press('Escape');

@@ -113,8 +113,11 @@ export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlaye
     isPlaying,
     durationSeconds,
     positionSeconds: Math.min(positionSeconds, durationSeconds),
-    togglePlayPause: () =>
-      void waveform?.playPause().catch((error) => appLogger.warn('Could not play audio', error)),
+    togglePlayPause() {
+      // While the file is still coming, the wish is kept until it is there.
+      if (waveform === undefined) shouldAutoPlay.current = true;
+      else waveform?.playPause().catch((error) => appLogger.warn('Could not play audio', error));
+    },
     seek: (seconds: number) => waveform?.setTime(Math.max(0, Math.min(seconds, waveform.getDuration()))),
   };
 }
