@@ -179,10 +179,17 @@ describe('keyboard, focus and failures', () => {
     await press('Hangup call');
     await card().waitFor({ state: 'detached' });
     // Tab goes on in the page, and doesn't start over.
-    await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('main-content');
+    const focusedId = () => page.evaluate(() => document.activeElement?.id);
+    await expect.poll(focusedId).toBe('main-content');
+
+    const field = page.getByRole('combobox', { name: 'Search or start call' });
+    await page.keyboard.press('Control+Alt+k');
+    await field.waitFor();
+    await page.keyboard.press('Escape');
+    await expect.poll(focusedId).toBe('main-content');
 
     await page.getByRole('button', { name: 'Start call' }).first().click();
-    await page.getByRole('combobox', { name: 'Search or start call' }).fill('601');
+    await field.fill('601');
     await page.getByRole('option', { name: 'Dial 601', disabled: false }).waitFor();
     await page.keyboard.press('Enter');
     await expect.poll(hasFocus).toBe(true);
