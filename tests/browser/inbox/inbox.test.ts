@@ -282,7 +282,8 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
   await keyboard.press('Escape');
   await expect.poll(focusedId).toBe('b');
   expect(inbox.route()).toBe('');
-  // A thread that goes by itself leads back as well.
+  // A thread that goes by itself leads to the row that has moved up.
+  inbox.add('e', { from: MOBILE, open: true });
   inbox.add('d', { from: STRANGER, open: true, minutesAgo: DAY_MINUTES });
   await inbox.switchFilter();
   await app.page.locator('#c').press('Enter');

@@ -11,6 +11,8 @@ import {
   useLatestCallback,
 } from '@/renderer/ui';
 
+const topOf = (element: HTMLElement | null) => element?.getBoundingClientRect().top ?? 0;
+
 /** Whether the focus has gone together with what the area showed. */
 const isLostWith = (area: HTMLElement | null) =>
   document.activeElement === document.body || !!area?.contains(document.activeElement);
@@ -19,7 +21,7 @@ const isLostWith = (area: HTMLElement | null) =>
 export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: boolean) {
   const listRef = useRef<HTMLElement>(null);
   const threadRef = useRef<HTMLElement>(null);
-  const openedRowId = useRef('');
+  const openedRow = useRef({ id: '', top: 0 });
   const hadThread = useRef(false);
   const { key, pathname } = useLocation();
   const navigate = useGuardedNavigate();
@@ -28,7 +30,10 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
     // Rows that fade out are inert.
     const selector = '[data-list-item-inbox-event-testid]:not([inert]) button[id]';
     const rows = [...(listRef.current?.querySelectorAll<HTMLElement>(selector) ?? [])];
-    return rows.find(({ id }) => id === openedRowId.current) ?? rows[0];
+    const { id, top } = openedRow.current;
+    // Of the rows that are drawn some are above the view. Where the opened one has gone, the next has its place.
+    const firstTop = Math.max(top, topOf(listRef.current));
+    return rows.find((row) => row.id === id) ?? rows.find((row) => topOf(row) >= firstTop) ?? rows.at(-1);
   }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each navigation, also one to the same path
@@ -60,7 +65,7 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
     onListKeyDown: useEscapeToCurrentNavItem(listRef),
     onThreadKeyDown,
     onRowOpened: useCallback((rowId: string) => {
-      openedRowId.current = rowId;
+      openedRow.current = { id: rowId, top: topOf(document.getElementById(rowId)) };
       setFocusRequest('inboxContactDialog');
     }, []),
   };
