@@ -7,7 +7,6 @@ import {
   showDialog,
   useAppDispatch,
   useCurrentUser,
-  useSettingsState,
 } from '@/renderer/store';
 import { useAttempt, useIsMounted } from '@/renderer/ui';
 import { useAiPrivacyConsent, useWithdrawAiConsent } from '../consent/useAiPrivacyConsent';
@@ -20,7 +19,6 @@ import { type AiFlags, getFlagChanges, writeAiFlags } from './aiFlags';
  */
 export function useAiFeatureSwitch(flags: AiFlags) {
   const knownFlags = useKnownFlags(flags);
-  const { callWindowBehaviorIncoming, callWindowBehaviorOutgoing } = useSettingsState();
   const dispatch = useAppDispatch();
   const user = useCurrentUser();
   const attempt = useAttempt();
@@ -34,10 +32,12 @@ export function useAiFeatureSwitch(flags: AiFlags) {
     dispatch(showDialog({ type: 'settings', subPath: `ai-features/${flag}` }));
 
   /** Conversation starters are shown in the call log, so that has to open with every call. */
-  function openCallLogWithCalls() {
-    dispatch(setCallWindowBehaviorIncoming({ ...callWindowBehaviorIncoming, openCallLogging: true }));
-    dispatch(setCallWindowBehaviorOutgoing({ ...callWindowBehaviorOutgoing, openCallLogging: true }));
-  }
+  const openCallLogWithCalls = () =>
+    dispatch((_, getState) => {
+      const { callWindowBehaviorIncoming, callWindowBehaviorOutgoing } = getState().settings;
+      dispatch(setCallWindowBehaviorIncoming({ ...callWindowBehaviorIncoming, openCallLogging: true }));
+      dispatch(setCallWindowBehaviorOutgoing({ ...callWindowBehaviorOutgoing, openCallLogging: true }));
+    });
 
   async function apply(flag: AiFlag, isOn: boolean) {
     const changes = getFlagChanges(knownFlags.get(), flag, isOn);
