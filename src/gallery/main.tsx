@@ -1,4 +1,5 @@
 import '@/renderer/ui/global.css';
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Provider } from 'react-redux';
@@ -17,11 +18,13 @@ document.documentElement.lang = getInterfaceLanguage().toLowerCase();
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <Provider store={store}>
-      <MemoryRouter initialEntries={['/inbox']}>
-        <ThemeProvider>
-          <Gallery />
-        </ThemeProvider>
-      </MemoryRouter>
+      <QueryClientProvider client={new QueryClient()}>
+        <MemoryRouter initialEntries={['/inbox']}>
+          <ThemeProvider>
+            <Gallery />
+          </ThemeProvider>
+        </MemoryRouter>
+      </QueryClientProvider>
     </Provider>
   </StrictMode>,
 );

@@ -1,3 +1,4 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { MemoryRouter } from 'react-router';
@@ -64,15 +65,18 @@ function start({ hasMoved = false, isInCall = false, pathWithDialog = '/main' } 
       }),
     );
   }
+  const queryClient = new QueryClient();
   const draw = (call: typeof CALL) => (
     <Provider store={store}>
-      <CurrentUserContext value={user}>
-        <MemoryRouter initialEntries={[{ pathname: '/main', state: { pathWithDialog } }]}>
-          <MultiCallContext value={call}>
-            <Start />
-          </MultiCallContext>
-        </MemoryRouter>
-      </CurrentUserContext>
+      <QueryClientProvider client={queryClient}>
+        <CurrentUserContext value={user}>
+          <MemoryRouter initialEntries={[{ pathname: '/main', state: { pathWithDialog } }]}>
+            <MultiCallContext value={call}>
+              <Start />
+            </MultiCallContext>
+          </MemoryRouter>
+        </CurrentUserContext>
+      </QueryClientProvider>
     </Provider>
   );
   const { rerender } = render(draw(isInCall ? CALL : defaultMultiCallSnapshot));

@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import {
   type FeatureAnnouncement,
@@ -10,11 +11,17 @@ import { useCurrentUser } from '@/renderer/store';
 
 const LOAD_LIMIT_MS = 2000;
 
+const findUnseenKeys = (announcements: FeatureAnnouncement[]) =>
+  announcements.map(({ key }) => key).filter((key) => !getFeatureAnnouncementSeenAt(key));
+
 /** The released announcements; they never hold up a start. What counts as new is settled by the first answer. */
 export function useFeatureAnnouncements() {
   const locale = useCurrentUser().getLocale();
-  const [allAnnouncements, setAllAnnouncements] = useState<FeatureAnnouncement[]>([]);
-  const [newKeys, setNewKeys] = useState<string[]>();
+  const queryClient = useQueryClient();
+  // What the start has loaded: the dialog would else open empty.
+  const [known] = useState(() => queryClient.getQueryData<FeatureAnnouncement[]>(['announcements', locale]));
+  const [allAnnouncements, setAllAnnouncements] = useState(known ?? []);
+  const [newKeys, setNewKeys] = useState(() => known && findUnseenKeys(known));
 
   useEffect(() => {
     async function load() {
@@ -23,14 +30,12 @@ export function useFeatureAnnouncements() {
         appLogger.info('No eligible feature announcements found');
         return;
       }
-      const unseenKeys = announcements
-        .map(({ key }) => key)
-        .filter((key) => !getFeatureAnnouncementSeenAt(key));
+      queryClient.setQueryData(['announcements', locale], announcements);
       setAllAnnouncements(announcements);
-      setNewKeys((keys) => keys ?? unseenKeys);
+      setNewKeys((keys) => keys ?? findUnseenKeys(announcements));
     }
     return whenIdle(() => void load(), LOAD_LIMIT_MS);
-  }, [locale]);
+  }, [queryClient, locale]);
 
   const newAnnouncements = useMemo(
     () => allAnnouncements.filter(({ key }) => newKeys?.includes(key)),

@@ -1,3 +1,4 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { Provider } from 'react-redux';
@@ -41,11 +42,13 @@ function Bar(props: TitleBarProps) {
 const show = (props: TitleBarProps) =>
   render(
     <Provider store={createUserStore('titleBar')}>
-      <CurrentUserContext value={user}>
-        <MemoryRouter>
-          <Bar {...props} />
-        </MemoryRouter>
-      </CurrentUserContext>
+      <QueryClientProvider client={new QueryClient()}>
+        <CurrentUserContext value={user}>
+          <MemoryRouter>
+            <Bar {...props} />
+          </MemoryRouter>
+        </CurrentUserContext>
+      </QueryClientProvider>
     </Provider>,
   );
 
