@@ -32,7 +32,7 @@ export function PushToCrmOverlay({
   postCallReviewCountdown,
 }: PushToCrmOverlayProps) {
   const countdown = useCountdownSnapshot(postCallReviewCountdown);
-  const showsTime = !!countdown && !countdown.paused;
+  const showsTime = !!countdown && !countdown.paused && !countdown.ended;
   const isDialogOpen = useIsDialogOpen();
 
   const submit = () => {
@@ -53,7 +53,7 @@ export function PushToCrmOverlay({
       <PushToCrmButton
         onClick={submit}
         loading={loading}
-        timerDuration={showsTime && !countdown.ended ? countdown.duration : undefined}
+        timerDuration={showsTime ? countdown.duration : undefined}
         fillComplete={countdown?.paused && !countdown.ended}
       >
         <ShortcutHint

@@ -72,9 +72,10 @@ export function useCallLogPushErrorSnackbar(): void {
       const review = callLoggingRequest(session.call, user.webUserId, 'post-call');
       return showWayBack(sessionId, message, review, () => dispatch(publishCallLog(sessionId)));
     }
-    return detail && !isShown
-      ? showWayBack(sessionId, text, detail)
-      : showSnackbar(text, NotificationTone.CRITICAL);
+    if (detail && !isShown) return showWayBack(sessionId, text, detail);
+    // A review that ended by itself may be out of sight of its user for a while.
+    const duration = isInReview ? Number.POSITIVE_INFINITY : undefined;
+    return showSnackbar(text, NotificationTone.CRITICAL, { duration });
   }
 
   useEmitterEvent(callLogEvents, 'onPushStarted', close);
