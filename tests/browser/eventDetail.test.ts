@@ -340,6 +340,13 @@ describe('the detail of a stored call', () => {
 
     await detail().locator('header button').first().click();
     await section('Transcript').waitFor();
+
+    const release = service.requests.hold(`READ ${eventPath(id)}`);
+    await button('Smart Answers').click();
+    await detail().locator('header button').first().click();
+    release();
+    await detail().getByRole('tab', { name: 'Call details' }).click();
+    await section('Association').waitFor();
   });
 
   test('conversation starters are pinned and deleted one by one', async () => {

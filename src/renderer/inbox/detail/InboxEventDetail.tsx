@@ -77,7 +77,9 @@ export function InboxEventDetail(params: Params) {
 type EventDetailProps = Params & { event: InboxEvent; isSettled: boolean; onClose: () => void };
 
 function EventDetail({ event, isSettled, onClose, ...params }: EventDetailProps) {
-  const { inboxEventIdentifier, owner, contactId } = params;
+  const { inboxEventIdentifier, contactId } = params;
+  // Whoever opened it may not have known the event yet.
+  const owner = params.owner ?? event.owner;
   const { accountId, channelId, docId } = inboxEventIdentifier;
   const user = useCurrentUser();
   const { hasCallConversationShareStatistics } = useExperimentalFlags();
