@@ -101,15 +101,14 @@ export function TranscriptSection({
   );
 }
 
-/** Not over unsaved changes, which would be asked about, nor over what has taken the detail's place meanwhile. */
+/** Not over what has taken the detail's place meanwhile. */
 const reopenDetail =
   (params: SlideOverParams['inboxEventDetail']) => (dispatch: AppDispatch, getState: () => RootState) => {
-    const { callLogging, slideover } = getState();
+    const { slideover } = getState();
     const isOpen =
       slideover.currentSlideover?.type === 'inboxEventDetail' &&
       slideover.currentSlideover.params.inboxEventIdentifier.docId === params.inboxEventIdentifier.docId;
-    if (isOpen && !callLogging.hasChanges)
-      dispatch(setCurrentSlideover({ type: 'inboxEventDetail', params }));
+    if (isOpen) dispatch(setCurrentSlideover({ type: 'inboxEventDetail', params }));
   };
 
 const CopyDeleteMenu = ({ onCopy, onDelete }: { onCopy: () => void; onDelete: () => void }) => (

@@ -496,9 +496,12 @@ describe('a past call', () => {
     expect(store.getState().callLogging.hasChanges).toBe(false);
   });
 
-  test('is discarded, and the next one opens with a fresh call log', () => {
+  test('is asked for again without a question, discarded for the next, which has a fresh call log', () => {
     open(eventDetail('s1'));
     editOpenEvent();
+    open(eventDetail('s1'));
+    expect(confirm()).toBeUndefined();
+    expect(store.getState().callLogging.note).toEqual({ content: '<p>Call back</p>' });
     open(eventDetail('s2'));
     expect(shown()).toEqual(eventDetail('s1'));
     expect(confirm()).toMatchObject({ cancelLabel: 'Discard' });

@@ -2,7 +2,7 @@ import type { Middleware } from '@reduxjs/toolkit';
 import type { AppDispatch, RootState } from '../rootReducer';
 import { hasUnsavedChanges } from '../slices/callLoggingSlice';
 import { type SlideOverRequest, setCurrentSlideover } from '../slices/slideoverSlice';
-import { type CallLoggingPhase, pushCallLogPostCallEdit } from './pushCallLog';
+import { type CallLoggingPhase, getCallLogSessionId, pushCallLogPostCallEdit } from './pushCallLog';
 import { showCallLoggingDialog } from './showCallLoggingDialog';
 import { syncCallLogIdentifier } from './syncCallLogIdentifier';
 
@@ -15,10 +15,13 @@ const getReviewedId = (request: SlideOverRequest | null) =>
     : undefined;
 
 /** The phase of the call log that would be lost, or none when the slide-over may change at once. */
-function unsavedPhase(state: Guarded, nextType: string): CallLoggingPhase | undefined {
+function unsavedPhase(state: Guarded, next: SlideOverRequest): CallLoggingPhase | undefined {
   const open = state.slideover.currentSlideover;
-  if (getReviewedId(open) && nextType !== 'callLogging') return 'post_call_editing';
-  return open?.type === 'inboxEventDetail' && hasUnsavedChanges(state) ? 'post_call' : undefined;
+  if (getReviewedId(open) && next.type !== 'callLogging') return 'post_call_editing';
+  if (open?.type !== 'inboxEventDetail' || !hasUnsavedChanges(state)) return undefined;
+  // The same call's detail, perhaps on another tab or to play its voicemail, keeps what was written.
+  const isSameDetail = next.type === open.type && getCallLogSessionId(next) === getCallLogSessionId(open);
+  return isSameDetail ? undefined : 'post_call';
 }
 
 /**
@@ -50,7 +53,7 @@ export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDisp
       if (reviewedId) reviews.set(reviewedId, 'shown');
       syncCallLogIdentifier(dispatch, request);
     };
-    const phase = unsavedPhase(getState(), request.type);
+    const phase = unsavedPhase(getState(), request);
     if (!phase) return show();
     dispatch(showCallLoggingDialog({ phase, next: show }));
     if (reviewedId) reviews.set(reviewedId, 'held');
