@@ -1,12 +1,15 @@
+import { EventEmitter } from 'node:events';
 import { mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { unzipSync } from 'fflate';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import type { Host, HostWindow } from './host/host';
 import { parseAccelerator } from './host/parseAccelerator';
 import { LogHandler } from './LogHandler';
 import { createPreferencesStore, getDefaultLanguage } from './preferencesStore';
 import { claimInstance } from './utils/singleInstance';
+import { MainWindow } from './window/MainWindow';
 
 const folder = mkdtempSync(join(tmpdir(), 'parlona-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -60,3 +63,25 @@ test.runIf(process.platform === 'linux')(
     await vi.waitFor(() => expect(heard.sort()).toEqual(links.filter((_, index) => !isFirst[index])));
   },
 );
+
+test('a lost front end is loaded once, however long its first answer takes', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.stubGlobal('fetch', async () => ({ ok: true }));
+  const app = 'https://app.example.com/';
+  const loaded: string[] = [];
+  const window = Object.assign(new EventEmitter(), {
+    address: app,
+    async load(address: string) {
+      loaded.push(address);
+      if (address === app) await new Promise(() => {});
+      window.address = address;
+    },
+    reload: () => window.load(app),
+  });
+  new MainWindow({} as Host, window as unknown as HostWindow, app);
+  window.emit('load-failed');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(loaded).toEqual([expect.stringContaining('page=offline'), app]);
+});

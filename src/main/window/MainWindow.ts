@@ -81,10 +81,15 @@ export class MainWindow {
     const offlinePage = localPageAddress('offline', this.#appAddress);
     await this.window.load(offlinePage);
     const retryAt = Date.now() + RETRY_AFTER_MS;
+    let isTrying = false;
     const timer = setInterval(async () => {
+      // A load that begins anew aborts the one before, and a slow network would never get through.
+      if (isTrying) return;
+      isTrying = true;
       const isWorthTrying = Date.now() > retryAt || (await isReachable(this.#appAddress));
       if (this.window.address !== offlinePage) clearInterval(timer);
       else if (isWorthTrying) await this.loadApp();
+      isTrying = false;
     }, PROBE_INTERVAL_MS).unref();
     for (const end of ['load-failed', 'closed'] as const) this.window.once(end, () => clearInterval(timer));
   }
