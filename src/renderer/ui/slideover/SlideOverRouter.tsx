@@ -9,6 +9,7 @@ import {
 import { ErrorBoundary } from '../errors/ErrorBoundary';
 import { focusFirstFocusable } from '../focus/focusFirstFocusable';
 import { isInUse } from '../focus/isInUse';
+import { isTyping } from '../isTyping';
 import styles from './SlideOverRouter.module.css';
 import { slideOverViews } from './slideOverViews';
 
@@ -41,7 +42,7 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
       // The view may still be loading.
       if (!wrapper.current?.hasChildNodes()) return;
       clearInterval(timer);
-      if (!isInUse(wrapper.current)) focusFirstFocusable(wrapper.current);
+      if (!isInUse(wrapper.current) && !isTyping()) focusFirstFocusable(wrapper.current);
     }, SLIDE_OVER_FOCUS_DELAY_MS);
     return () => clearInterval(timer);
   }, [request]);

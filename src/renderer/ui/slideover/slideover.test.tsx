@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { Provider } from 'react-redux';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import {
   createUserStore,
   hideSlideover,
@@ -31,6 +31,7 @@ function Layout() {
   return (
     <>
       <button type="button">Opener</button>
+      <input aria-label="Search" />
       <SlideOverLayout hide={!currentSlideover}>
         <SlideOverRouter />
       </SlideOverLayout>
@@ -75,6 +76,27 @@ test('the focus goes to the last view that was opened and back to where it came 
   await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('Name')));
   act(() => void store.dispatch(hideSlideover()));
   expect(document.activeElement).toBe(opener);
+});
+
+test('the caret stays in a field of the page when the slide-over opens and closes by itself', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { store, showEvent } = start();
+  const hide = () => act(() => void store.dispatch(hideSlideover()));
+  const search = screen.getByLabelText('Search');
+
+  search.focus();
+  showEvent('first', 'details');
+  await screen.findByRole('region', { name: 'first details' });
+  act(() => void vi.advanceTimersByTime(1000));
+  expect(document.activeElement).toBe(search);
+  hide();
+
+  screen.getByText('Opener').focus();
+  showEvent('first', 'details');
+  search.focus();
+  hide();
+  expect(document.activeElement).toBe(search);
 });
 
 test('a view that cannot be loaded closes the slide-over alone', async () => {

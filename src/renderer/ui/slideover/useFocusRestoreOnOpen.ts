@@ -1,11 +1,15 @@
 import { type RefObject, useEffect, useRef } from 'react';
+import { isTyping } from '../isTyping';
 
 interface FocusRestoreOptions {
   isOpen: boolean;
   containerRef: RefObject<HTMLElement | null>;
 }
 
-/** Moves the focus into the container when it opens, and back to where it was when it closes. */
+/**
+ * Moves the focus into the container when it opens, and back to where it was when it closes. It can do both by itself,
+ * as for the review of a call, so the caret stays where somebody is typing.
+ */
 export function useFocusRestoreOnOpen({ isOpen, containerRef }: FocusRestoreOptions) {
   const wasOpen = useRef(isOpen);
   const opener = useRef<Element>(null);
@@ -13,12 +17,8 @@ export function useFocusRestoreOnOpen({ isOpen, containerRef }: FocusRestoreOpti
   useEffect(() => {
     if (wasOpen.current === isOpen) return;
     wasOpen.current = isOpen;
-    if (isOpen) {
-      opener.current = document.activeElement;
-      containerRef.current?.focus();
-      return;
-    }
-    if (opener.current instanceof HTMLElement && opener.current.isConnected) opener.current.focus();
-    opener.current = null;
+    const place = isOpen ? containerRef.current : opener.current;
+    opener.current = isOpen ? document.activeElement : null;
+    if (!isTyping() && place instanceof HTMLElement && place.isConnected) place.focus();
   }, [isOpen, containerRef]);
 }
