@@ -2,6 +2,7 @@ import { Dialog } from '@base-ui/react/dialog';
 import clsx from 'clsx';
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import {
+  appStore,
   type DialogType,
   hideDialog,
   hideDialogComplete,
@@ -77,6 +78,9 @@ export function DialogShell({
 
   function findFinalFocus() {
     if (type === 'wizard') return false;
+    // The field of a dialog that takes this one's place has the focus only a moment later.
+    const { currentDialog } = appStore.getState().dialog;
+    if (type !== 'confirm' && currentDialog && currentDialog.type !== type) return false;
     const { activeElement, body } = document;
     // Such as the slide-over that the dialog has opened.
     if (activeElement !== body && !popup.current?.contains(activeElement)) return false;

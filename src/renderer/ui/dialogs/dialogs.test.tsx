@@ -249,6 +249,18 @@ test('a dialog that has been replaced closes nothing any more', async () => {
   expect(app.path()).toBe('/main/a/dialogs/settings');
 });
 
+test('a dialog that takes the place of another keeps the focus in its field', async () => {
+  const app = start();
+  screen.getByText('Next page').focus();
+  // The second time its view is there at once.
+  for (const type of ['settings', 'favorites', 'settings'] as const) {
+    app.show(type);
+    await focusedDialog(type);
+  }
+  await act(async () => {});
+  expect(document.activeElement).toBe(screen.getByLabelText('Search'));
+});
+
 test('after a crashed dialog the next one opens', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const app = start();
