@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
 import { classic, seeInbox } from './calls/pbxs';
-import type { RunningApp } from './harness';
+import { type RunningApp, signOut } from './harness';
 
 let app: RunningApp;
 let agent: Agent;
@@ -194,6 +194,17 @@ describe.each([
     await entries(call).toMatchObject([{ entity: atContact(call) }, { entity: atCompany(call) }]);
     expect(agent.pushesOf(call)).toHaveLength(1);
     expect(tasksOf(call)).toHaveLength(1);
+  });
+
+  test('the notice of a refused push goes with its user', async () => {
+    const call = await agent.takeCall();
+    app.service.requests.refuse(DRAFT_EDITS);
+    call.caller.hangUp();
+    const notice = app.page.getByText(`Call Log (${call.name})`);
+    await notice.waitFor();
+    await signOut(app.page);
+    await app.page.getByRole('button', { name: 'Login' }).waitFor();
+    await notice.waitFor({ state: 'detached' });
   });
 });
 

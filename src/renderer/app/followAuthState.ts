@@ -39,13 +39,13 @@ export function followAuthState(
     try {
       await signInToCloud();
     } catch (error) {
-      await fail(error);
+      await endRefusedLogin(error);
       report({ status: 'signedOut' });
+      fail(error);
     }
   };
-  const fail = async (error: unknown) => {
+  const fail = (error: unknown) => {
     appLogger.error('The sign-in failed', error);
-    await endRefusedLogin(error);
     if (!isStopped) onError(error);
   };
 
@@ -54,7 +54,7 @@ export function followAuthState(
       // Whoever is still signed in to the cloud here may be somebody else.
       if (await takeSignInAnswer()) await signOut(getCloudAuth());
     } catch (error) {
-      await fail(error);
+      fail(error);
     }
     // The browser lets one of them at it at a time, and a page that still draws would keep the documents waiting.
     if (readLastUserId()) await within(RELAY_FIRST_MS, whenWritable(), () => {});

@@ -3,6 +3,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { HAND_OVER_PATH, hasLoginExpired, SessionError, type SessionErrorCode } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
 import { firestoreWorkerClient, inboxWorkerClient } from '@/renderer/store';
+import { useSnackbar } from '@/renderer/ui';
 import { type AuthState, followAuthState, readLastUserId } from './followAuthState';
 
 /** Who is signed in. The background workers run only as long as somebody is. */
@@ -15,10 +16,13 @@ export function useAuthState(onSignInError: (code: SessionErrorCode | undefined)
   useWorkers(userId);
   const { pathname } = useLocation();
   const navigate = useNavigate();
+  const { closeSnackbar } = useSnackbar();
 
   const change = useEffectEvent((next: AuthState) => {
     const nextUserId = next.status === 'signedIn' ? next.userId : undefined;
     if (nextUserId === userId && next.status === authState.status) return;
+    // Some stay until they are closed, name a customer and offer another try.
+    if (userId) closeSnackbar();
     // Another person may sign in next. Only after an expired login the same one comes back to where they were.
     const isLeaving = userId && pathname !== HAND_OVER_PATH && !hasLoginExpired();
     // Routes change in a transition, and the new state has to come with the new route.

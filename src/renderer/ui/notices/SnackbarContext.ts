@@ -12,7 +12,8 @@ interface SnackbarOptions {
 
 export interface SnackbarContextValue {
   showSnackbar: (message: ReactNode, tone: NotificationTone, options?: SnackbarOptions) => SnackbarId;
-  closeSnackbar: (id: SnackbarId) => void;
+  /** Without an id, all of them. */
+  closeSnackbar: (id?: SnackbarId) => void;
 }
 
 /** Outside a provider nothing is shown. */
