@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import clsx from 'clsx';
-import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import {
   appStore,
   type DialogType,
@@ -32,6 +32,12 @@ type DialogShellProps = {
   initialFocus?: () => HTMLElement | null;
   children: ReactNode;
 };
+
+/** An Enter that is still held down from the control that opened the dialog must not press what has the focus now. */
+function ignoreHeldEnter(event: KeyboardEvent) {
+  if (event.repeat && event.key === 'Enter' && event.target instanceof HTMLButtonElement)
+    event.preventDefault();
+}
 
 /**
  * What takes the focus when the dialog closes: the control that opened it, or the trigger of the list or menu it was in.
@@ -111,6 +117,7 @@ export function DialogShell({
             aria-labelledby={titleId}
             initialFocus={initialFocus}
             finalFocus={findFinalFocus}
+            onKeyDown={ignoreHeldEnter}
           >
             <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
           </Dialog.Popup>
