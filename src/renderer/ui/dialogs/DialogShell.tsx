@@ -28,8 +28,8 @@ type DialogShellProps = {
   animatingOut: boolean;
   /** Whether Escape and a click on the backdrop close the dialog. */
   canCancel?: boolean;
-  /** Finds what takes the focus at first; without it, or without a find, the first control does. */
-  initialFocus?: () => HTMLElement | null;
+  /** Finds what takes the focus at first; without a find the first control does, and with false nothing. */
+  initialFocus?: () => HTMLElement | null | false;
   children: ReactNode;
 };
 

@@ -24,10 +24,11 @@ function press(name: string) {
   for (const detail of [1, 2]) fireEvent.click(button, { detail });
 }
 
-async function ask(query = CALL) {
+async function ask(query = CALL, isTyping = false) {
   render(
     <Provider store={createUserStore('rating')}>
       <MemoryRouter initialEntries={[`/dialogs/call-rating?${query}`]}>
+        <input aria-label="Search" ref={(input) => void (isTyping && input?.focus())} />
         <CallRatingDialog closeDialog={closeDialog} />
       </MemoryRouter>
     </Provider>,
@@ -77,6 +78,16 @@ test.each([
   const [, properties] = (await readReport()) as [string, object];
   expect(properties).toMatchObject({ call_rating_value: 'bad', ...expected });
   expect('call_rating_reason_text' in properties).toBe('call_rating_reason_text' in expected);
+});
+
+test.each([
+  [true, 'Search'],
+  [false, '👍'],
+])('with the caret in a field (%s), the keys go on to %s', async (isTyping, name) => {
+  await ask(CALL, isTyping);
+  expect(document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent).toBe(
+    name,
+  );
 });
 
 test.each([

@@ -12,6 +12,7 @@ import { useDialogTitleId } from '../dialogs/useDialogTitleId';
 import { ignoreRepeatClick } from '../hooks/ignoreRepeatClick';
 import { useCountdown } from '../hooks/useCountdown';
 import { useSearchParams } from '../hooks/useSearchParams';
+import { isTyping } from '../isTyping';
 import styles from './CallRatingDialog.module.css';
 import { type CallRating, CallRatingReason, trackCallRating } from './trackCallRating';
 
@@ -44,7 +45,12 @@ export function CallRatingDialog({ closeDialog }: DialogViewProps) {
 
   if (!isKnownCall) return null;
   return (
-    <DialogShell type="call-rating" animatingOut={isAnimatingOut === 'call-rating'}>
+    <DialogShell
+      type="call-rating"
+      animatingOut={isAnimatingOut === 'call-rating'}
+      // Nobody asked for it: the next blank of somebody who is typing would be a good rating.
+      initialFocus={() => !isTyping() && null}
+    >
       <RatingForm
         onBadRating={countdown.pause}
         onSubmit={(rating) => {
