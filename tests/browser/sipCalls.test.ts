@@ -179,6 +179,23 @@ describe('incoming calls', () => {
     expect(await lena.read((phone) => phone.getInfo()?.terminationReason)).toBe('BUSY_HERE');
   });
 
+  test('the ringtone that a browser refuses before the microphone is open is played then', async () => {
+    const played = await lena.page.evaluateHandle(() => {
+      const sounds: string[] = [];
+      const { play } = HTMLMediaElement.prototype;
+      HTMLMediaElement.prototype.play = function () {
+        if (window.phone.countOpenMicrophones() === 0) return Promise.reject(new DOMException('Not yet'));
+        HTMLMediaElement.prototype.play = play;
+        sounds.push(this.src);
+        return play.call(this);
+      };
+      return sounds;
+    });
+    await ring();
+    await expect.poll(() => played.evaluate((sounds) => sounds[0])).toContain('ringtones/');
+    await lena.press('reject', 'busy');
+  });
+
   test('the caller gives up', async () => {
     const caller = await ring();
     await lena.waitForState('Ringing');

@@ -48,6 +48,14 @@ export class CallSounds {
     await this.#play(this.callAudio, this.#options.ringtone, { loop: true });
   }
 
+  /** Before anybody has touched the page, the browser refuses to play anything until the microphone is open. */
+  playRefused(): void {
+    const ringing = [this.callAudio, this.#additionalAudio];
+    for (const element of [...ringing, this.#keepAliveAudio, this.#additionalKeepAliveAudio]) {
+      if (element.paused && element.hasAttribute('src')) element.play().catch(() => {});
+    }
+  }
+
   stopAdditionalRingtone(): void {
     stop(this.#additionalAudio);
   }

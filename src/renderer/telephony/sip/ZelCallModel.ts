@@ -298,6 +298,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     try {
       await this.callSession.sendEarlyMedia(this.audioSession.getUserMediaConstraints());
       this.#connectAudio();
+      this.audioSession.sounds.playRefused();
     } catch (error) {
       this.logger.warn(
         `Early media setup failed for call ${this.sessionId}, falling back to standard flow`,
