@@ -460,6 +460,19 @@ describe('a colleague hands a call over', () => {
     await lena.waitForEndOfCall();
   });
 
+  test('who answers before the push channel is up learns that the colleague has left', async () => {
+    const release = service.requests.hold('POST /api/v3/zelPBX/client/pusher/auth');
+    await offerToMats();
+    await lena.press('terminate');
+    await mats.press('accept');
+    await mats.waitForState('Established');
+    release();
+    await expect.poll(() => roles(mats)).toEqual([`INITIAL ${CUSTOMER}`]);
+    expect(await mats.read((phone) => phone.getInfo()?.allowedActions)).toContain('hold');
+    await mats.hangUp();
+    await lena.waitForEndOfCall();
+  });
+
   test('an aborted transfer just ends the target’s call', async () => {
     await offerToMats();
     await mats.press('accept');

@@ -20,7 +20,7 @@ import {
   transferTargetCallControls,
 } from '../vocabulary';
 import { CallWebsocket } from './CallWebsocket';
-import type { TransferMetadata } from './fetchTransferState';
+import { fetchTransferState, type TransferMetadata } from './fetchTransferState';
 import { ParticipantsModel } from './ParticipantsModel';
 import { mapTransferReason } from './terminationReason';
 import type { ZelCallSession } from './ZelCallSession';
@@ -60,7 +60,10 @@ export class CallTransfer {
     const { accountId, channelId } = options.inboxEventIdentifier;
     this.participants = new ParticipantsModel(call.getInitialParticipant());
     if (options.enableMultipleParticipants) {
-      this.#channel = CallWebsocket.open(accountId, sessionId, () => call.notifyChange());
+      this.#channel = CallWebsocket.open(accountId, sessionId, () => {
+        call.notifyChange();
+        void this.#catchUp();
+      });
     }
     this.#session = new TransferSession({
       sessionId,
@@ -296,6 +299,21 @@ export class CallTransfer {
     }
   }
 
+  /** The push channel may come up only after a colleague has handed the call over and left. */
+  async #catchUp(): Promise<void> {
+    const { transferId } = this.#session;
+    if (!transferId || this.#session.getCurrentRole() !== 'TARGET' || !this.#channel?.isConnected()) return;
+    try {
+      const state = await fetchTransferState(this.#call.callSession.sessionId);
+      if (state || this.#session.transferId !== transferId) return;
+      callLogger.info(`[${transferId}] Transfer finished before the push channel was up.`);
+      this.#finish(['INITIAL', 'TARGET']);
+      this.#session.forgetTransfer();
+    } catch (error) {
+      callLogger.warn(`[${transferId}] Could not ask how far the transfer is`, error);
+    }
+  }
+
   #onTransferStarted({ transferId, heldParticipant }: TransferEvents['TransferStarted']): void {
     if (!this.#session.isConcierge()) return;
     callLogger.info(
@@ -342,9 +360,14 @@ export class CallTransfer {
     );
     const ownRole = this.#session.getCurrentRole();
     const connected = connectedParticipants.map(({ role }) => role);
-    const isOwnConnected = ownRole !== undefined && connected.includes(ownRole);
     // Whoever an aborted transfer leaves out is hung up on, and only that ends the call.
-    if (reason === 'ABORTED' && !isOwnConnected) return;
+    if (reason === 'ABORTED' && !(ownRole && connected.includes(ownRole))) return;
+    this.#finish(connected);
+  }
+
+  #finish(connected: readonly CallParticipantRole[]): void {
+    const ownRole = this.#session.getCurrentRole();
+    const isOwnConnected = ownRole !== undefined && connected.includes(ownRole);
     this.#call.endHold();
     this.participants.updateActive(this.#whoRemains(connected, ownRole, isOwnConnected));
     this.#setStateOfAnsweredCall(

@@ -181,6 +181,12 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
     return true;
   }
 
+  /** The PBX has ended the transfer. */
+  forgetTransfer(): void {
+    this.#transferId = undefined;
+    this.emit('TransferUpdate');
+  }
+
   cleanup(): void {
     this.#options.client.cancelPending?.();
     this.#transferId = undefined;
@@ -212,9 +218,7 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
     const { transferId } = event;
     if (transferId === this.#transferId) {
       this.#emitEvent(name, event);
-      if (name !== 'TransferFailed' && name !== 'TransferFinished') return;
-      this.#transferId = undefined;
-      this.emit('TransferUpdate');
+      if (name === 'TransferFailed' || name === 'TransferFinished') this.forgetTransfer();
     } else if (!this.#transferId && this.#knownIds.has(transferId)) {
       this.#emitEvent(name, event);
     } else if (!this.#transferId || this.#startRequest) {
