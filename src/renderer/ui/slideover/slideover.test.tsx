@@ -24,6 +24,7 @@ slideOverViews.register({
   inboxEventDetail: async () => EventDetail,
   channelSettings: async () => ChannelSettings,
   smartAnswers: () => Promise.reject(new Error('offline')),
+  contactEdit: () => new Promise(() => {}),
 });
 
 function Layout() {
@@ -108,4 +109,11 @@ test('a view that cannot be loaded closes the slide-over alone', async () => {
   });
   await vi.waitFor(() => expect(store.getState().slideover.currentSlideover).toBeNull());
   expect(screen.getByText('Opener')).toBeDefined();
+});
+
+test('Escape closes the slide-over while its view is still loading', async () => {
+  const { store } = start();
+  act(() => void store.dispatch(setCurrentSlideover({ type: 'contactEdit', params: { id: 'c' } })));
+  await userEvent.keyboard('{Escape}');
+  expect(store.getState().slideover.currentSlideover).toBeNull();
 });
