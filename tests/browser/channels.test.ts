@@ -229,11 +229,15 @@ describe('on the zel PBX', () => {
     const field = lena.getByRole('textbox', { name: 'Custom caller ID' });
     await field.fill('12 3 45');
     await lena.getByText('Direct dials are not permitted').waitFor();
+    // The listener may hear of the number after its answer; only then can a call carry it.
+    const endDelay = service.requests.delay('NEWS', 2000);
     // Watched from within the page, since the mark stays for two seconds only.
     await Promise.all([
       lena.waitForFunction(() => document.body.textContent.includes('Settings saved')),
       field.fill('040 66969 777'),
     ]);
+    expect(await lena.locator('[data-channel-header]').getByText('040 66969777').count()).toBe(1);
+    endDelay();
     await storedIn(path, 'senderNumbers').toMatchObject({ w101: '494066969777', w102: '494066969100' });
     await lena.keyboard.press('Escape');
     await select.waitFor({ state: 'detached' });

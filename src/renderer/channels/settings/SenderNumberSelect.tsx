@@ -59,16 +59,30 @@ function useSenderNumberChoice(channel: Channel, onSaved: () => void) {
   const options = callerIdOptions(channel, region);
   /** The custom field, from the moment the user picks or edits it. */
   const [draft, setDraft] = useState<{ text: string; isUnsaved: boolean }>();
-  const [number, save] = useOptimisticValue(
+  const [isWritten, setIsWritten] = useState(false);
+  const [number, save, isSaving] = useOptimisticValue(
     channelSenderNumber(channel.id, [channel], user.webUserId) ?? 'suppressed',
-    (value) =>
-      setChannelSenderNumber(user.masterSipId, channel.id, user.webUserId, value, region).then(onSaved),
+    async (value) => {
+      await setChannelSenderNumber(user.masterSipId, channel.id, user.webUserId, value, region);
+      setIsWritten(true);
+    },
     {
       logMessage: 'Failed to update sender number',
       message: t(k.settingsPhonesDetail_callerId_error),
-      onFailure: () => setDraft(undefined),
+      onFailure() {
+        setDraft(undefined);
+        setIsWritten(false);
+      },
     },
   );
+
+  // Until the listener has brought the number, a call would still show the one before.
+  const isSaved = isWritten && !isSaving;
+  useEffect(() => {
+    if (!isSaved) return;
+    setIsWritten(false);
+    onSaved();
+  }, [isSaved, onSaved]);
 
   const listed = findOption(options, number);
   const selected = (!draft && listed) || options.find(({ id }) => id === CUSTOM_ID)!;

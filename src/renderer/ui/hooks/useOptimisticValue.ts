@@ -18,7 +18,7 @@ type Failure = {
 /**
  * For a control whose value lives on the server. The user's choice shows at once. Requests go one at a time, and of
  * the choices made meanwhile only the last is sent. When that fails, the server's value is back and a snackbar says so.
- * Values are compared by identity.
+ * Values are compared by identity. `isSaving` lasts until the rest of the app knows the value too.
  */
 export function useOptimisticValue<Value>(
   serverValue: Value,
@@ -70,5 +70,5 @@ export function useOptimisticValue<Value>(
   }
 
   const shown = choice ? choice.value : sent.length > 0 ? sent.at(-1)! : serverValue;
-  return [shown, choose, !!choice];
+  return [shown, choose, !!choice || sent.length > 0];
 }
