@@ -67,7 +67,7 @@ export function VirtualRows({
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
   const leaving = useLeavingRows(rows, shown, scrollRef);
-  useSteadyScroll(rows, scrollRef);
+  useSteadyScroll(rows, scrollRef, virtualizer.scrollOffset ?? 0);
   const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
 
   return (
@@ -128,20 +128,27 @@ function useIsLaidOut(ref: RefObject<HTMLElement | null>): boolean {
 }
 
 /** Whoever has scrolled down keeps their place: a change above would move another row under the pointer. */
-function useSteadyScroll(rows: GroupedInboxEvent[], scrollRef: RefObject<HTMLElement | null>): void {
+function useSteadyScroll(
+  rows: GroupedInboxEvent[],
+  scrollRef: RefObject<HTMLElement | null>,
+  lastOffset: number,
+): void {
   const drawnRows = useRef(rows);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the rows moves them
   useLayoutEffect(() => {
     const before = drawnRows.current;
     drawnRows.current = rows;
     const list = scrollRef.current;
-    if (!list || before === rows || list.scrollTop <= 0) return;
-    const firstInView = Math.floor(list.scrollTop / INBOX_ROW_HEIGHT);
+    if (!list || before === rows || lastOffset <= 0) return;
+    // At the end of a list that got shorter, the browser has scrolled up already.
+    const offset = Math.max(lastOffset, list.scrollTop);
+    const firstInView = Math.floor(offset / INBOX_ROW_HEIGHT);
     const indexes = new Map(rows.map(({ id }, index) => [id, index]));
     const kept = before.slice(firstInView).find(({ id }) => indexes.has(id));
     const shift = kept ? indexes.get(kept.id)! - firstInView : 0;
     if (shift === 0) return;
     list.dataset.isShifting = '';
-    list.scrollTop += shift * INBOX_ROW_HEIGHT;
+    list.scrollTop = offset + shift * INBOX_ROW_HEIGHT;
     delete list.dataset.isShifting;
   }, [rows, scrollRef]);
 }
