@@ -17,7 +17,7 @@ import {
   threadEvent,
   VOICEMAIL,
 } from './eventDetail/fixtures';
-import { LENA, type RunningApp, startApp } from './harness';
+import { LENA, type RunningApp, signOut, startApp } from './harness';
 
 const FAILURE = /went wrong/;
 
@@ -245,7 +245,7 @@ describe('the detail of a stored call', () => {
     await goTo(page, CALLER_THREAD);
   });
 
-  test('an unsaved note outlasts the deletion of another call, and goes with its own', async () => {
+  test('an unsaved note outlasts the deletion of another call and a sign-out, and goes with its own', async () => {
     const other = addCall(service, {});
     await open({});
     const note = section('Note').locator('[contenteditable=true]');
@@ -254,6 +254,9 @@ describe('the detail of a stored call', () => {
     await page.getByRole('menuitem', { name: 'Delete event' }).click();
     await confirm('Delete event');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await signOut(page);
+    await page.getByRole('dialog').getByRole('button', { name: 'Save & close' }).press('Escape');
+    await page.locator('[data-avatarmenu]:focus').waitFor();
     expect(await note.innerText()).toBe('Slate');
     const asksBeforeReload = () =>
       page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })));

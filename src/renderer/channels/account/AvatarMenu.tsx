@@ -8,7 +8,15 @@ import { appLogger } from '@/renderer/core/logging';
 import { getWebAddress } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getAppBaseUrl } from '@/renderer/data';
-import { showDialog, useAppDispatch, useAppSelector, useCurrentUser, useHasMigrated } from '@/renderer/store';
+import {
+  hasUnsavedChanges,
+  showCallLoggingDialog,
+  showDialog,
+  useAppDispatch,
+  useAppSelector,
+  useCurrentUser,
+  useHasMigrated,
+} from '@/renderer/store';
 import { Divider, ExternalTextLink, FeatureHint, NotificationTone, useSnackbar } from '@/renderer/ui';
 import styles from './AvatarMenu.module.css';
 import { DndSwitch } from './DndSwitch';
@@ -53,17 +61,23 @@ function Entries({ close }: AvatarMenuProps) {
   const { showSnackbar } = useSnackbar();
   const canJoinTestPool = useCanJoinTestPool();
   const isInBrowser = PlatformBridge.platform() !== 'desktop';
+  const hasUnsavedCallLog = useAppSelector(hasUnsavedChanges);
 
   function openDialog(type: 'feedback' | 'settings') {
     dispatch(showDialog({ type }));
     // The dialog gives the focus back to where it was: to the menu's button, as the entry is gone by then.
     close();
   }
-  const signOut = () =>
-    logout().catch((error) => {
+  const endSession = () =>
+    void logout().catch((error) => {
       appLogger.error('Could not logout user', error);
       showSnackbar(t(k.global_notification_errorSomethingWentWrong), NotificationTone.CRITICAL);
     });
+  function signOut() {
+    if (!hasUnsavedCallLog) return endSession();
+    dispatch(showCallLoggingDialog({ phase: 'post_call', next: endSession }));
+    close();
+  }
 
   return (
     <>

@@ -41,7 +41,8 @@ function ignoreHeldEnter(event: KeyboardEvent) {
 
 /**
  * What takes the focus when the dialog closes: the control that opened it, or the trigger of the list or menu it was in.
- * The rest is for an opener that has gone from a dialog below, as the focus must not fall behind that.
+ * The rest is for an opener that has gone from a dialog below, as the focus must not fall behind that, or together with
+ * its popover, whose trigger is still there.
  */
 function findReturnPlaces(): Element[] {
   const { activeElement } = document;
@@ -50,7 +51,8 @@ function findReturnPlaces(): Element[] {
   const area = opener?.closest('[role="dialog"]') ?? opener;
   const places: Element[] = [];
   for (let place = opener; place && area?.contains(place); place = place.parentElement) places.push(place);
-  return places;
+  const trigger = area?.id && document.querySelector(`[aria-controls="${area.id}"]`);
+  return trigger ? [...places, trigger] : places;
 }
 
 /** The modal frame that every dialog view draws itself in. */
