@@ -148,6 +148,18 @@ describe('a call on the headset', () => {
     expect([headset.opened, headset.lamps]).toEqual([true, RINGING]);
   });
 
+  test('goes on with the headset that is plugged in again', async () => {
+    await startCall(new FakeHeadset(toggleSwitch));
+    session.signalEstablishedCall();
+    await settled();
+    const headset = new FakeHeadset(toggleSwitch);
+    store.dispatch(updateHidDevices([headset as unknown as HIDDevice]));
+    await settled();
+    expect(headset.lamps).toEqual(OFF_HOOK);
+    headset.sends(0);
+    expect(presses).toEqual(['terminate']);
+  });
+
   test('is refused by the drop button', async () => {
     const headset = new FakeHeadset(toggleSwitch);
     await startCall(headset);

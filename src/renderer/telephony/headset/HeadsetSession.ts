@@ -18,6 +18,8 @@ export class HeadsetSession extends EventEmitter<HeadsetSessionEvents> {
   #isDestroyed = false;
   /** False when the headset can't be used or another one was chosen meanwhile. */
   #deviceReady: Promise<boolean>;
+  /** Tells the headset how far the call has come. */
+  #signal = () => {};
   readonly #unsubscribe: () => void;
 
   constructor(manager: HeadsetManager, store: CallStore) {
@@ -28,23 +30,29 @@ export class HeadsetSession extends EventEmitter<HeadsetSessionEvents> {
     this.#deviceReady = this.#applyChoice();
     this.#unsubscribe = store.subscribe(() => {
       const choice = this.#getChoice();
-      if (choice?.productName === this.#choice?.productName) return;
+      // Plugged in again, it is another device by the same name.
+      if (choice === this.#choice) return;
       this.#choice = choice;
       this.#deviceReady = this.#applyChoice();
+      this.#signal();
     });
   }
 
   signalIncomingCall(): void {
-    this.#whenReady('Could not signal incoming call', () =>
-      this.#manager.signalIncomingCall(this.#handleAccept, this.#handleReject),
-    );
+    this.#signal = () =>
+      this.#whenReady('Could not signal incoming call', () =>
+        this.#manager.signalIncomingCall(this.#handleAccept, this.#handleReject),
+      );
+    this.#signal();
   }
 
   signalEstablishedCall(): void {
-    this.#whenReady('Could not signal established call', async () => {
-      await this.#manager.unsubscribeIncomingCall(this.#handleAccept, this.#handleReject);
-      if (!this.#isDestroyed) await this.#manager.signalEstablishedCall(this.#handleTerminate);
-    });
+    this.#signal = () =>
+      this.#whenReady('Could not signal established call', async () => {
+        await this.#manager.unsubscribeIncomingCall(this.#handleAccept, this.#handleReject);
+        if (!this.#isDestroyed) await this.#manager.signalEstablishedCall(this.#handleTerminate);
+      });
+    this.#signal();
   }
 
   destroyAndCleanup(): void {
