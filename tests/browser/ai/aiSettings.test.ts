@@ -134,6 +134,7 @@ describe('an administrator on the zel PBX', () => {
     await listed().toEqual(['Nordhaus:true', 'Elbe:true']);
     documents.set(PATH, { customWords: [...words(), { id: 'theirs', value: 'Lumen', enabled: true }] });
     await listed().toEqual(['Nordhaus:true', 'Elbe:true', 'Lumen:true']);
+    await ai.toggle('Lumen').waitFor();
     await ai.toggle('Nordhaus').click();
     await ai.button('Delete').click();
     await ai.confirm('Delete');
