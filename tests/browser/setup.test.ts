@@ -16,7 +16,10 @@ const onboarding = () => app.service.documents.get('users/ida-lindqvist')?.onboa
 async function signInOnNewComputer(user: string) {
   app = await startApp({ signIn: false, hasPermissions: false, storage: { audioSetupCompleted: '' } });
   await app.context.addInitScript(watchMedia);
+  const release = app.service.requests.hold(user === IDA ? '/assets/Setup-' : '/assets/AudioSetupRoute-');
   await signInAs(app.page, user);
+  expect(await app.page.locator('#app-loading-spinner').isVisible()).toBe(true);
+  release();
 }
 
 test('a new user goes from nothing granted, over a refusal and a restart, to a call with audio', async () => {

@@ -1,9 +1,9 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { appLogger } from '@/renderer/core/logging';
 import { isDesktopApp, isWindows } from '@/renderer/core/platform';
 import { ErrorFallbackPage, TitleBar } from '@/renderer/ui';
 import styles from './AppErrorBoundary.module.css';
-import { hideStartupSpinner } from './hideStartupSpinner';
 
 type State = { error?: unknown; errorInfo?: ErrorInfo; hasError: boolean };
 

@@ -1,12 +1,12 @@
 import { memo, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { Route, Routes, useNavigate } from 'react-router';
 import type { Language } from '@/i18n';
+import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { routePaths } from '@/renderer/core/paths';
 import { getStartPath } from '@/renderer/settings/setup/setupProgress';
 import { useCurrentUser } from '@/renderer/store';
 import { MultiCallStateProvider, useMultiCall } from '@/renderer/telephony/react';
 import { DialogRoutes, lazyView, NavigateOnMount } from '@/renderer/ui';
-import { hideStartupSpinner } from './hideStartupSpinner';
 import { LanguageSwitch } from './LanguageSwitch';
 import { MainLayout } from './layout/MainLayout';
 import { AccountErrorScreen } from './login/AccountErrorScreen';
@@ -28,8 +28,6 @@ export function SignedInRoutes({ isConfirmed, language }: SignedInRoutesProps) {
   const user = useCurrentUser();
   useLateSetup(isConfirmed);
   useGrantedFeatures();
-  // In the frame that shows the app, not in the one after.
-  useLayoutEffect(hideStartupSpinner, []);
   return (
     <Routes>
       <Route
@@ -66,6 +64,8 @@ export function SignedInRoutes({ isConfirmed, language }: SignedInRoutesProps) {
 const MainView = memo(function MainView({ isConfirmed }: { isConfirmed: boolean }) {
   const { activeCall } = useMultiCall();
   const isOverdue = useIsAccountOverdue(!isConfirmed);
+  // In the frame that shows the app, not in the one after.
+  useLayoutEffect(hideStartupSpinner, []);
   // The same element each time, so that a change of the call or the connection doesn't draw everything again.
   const view = useMemo(
     () => (

@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { getInterfaceLanguage } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
 import { isRemoteConfigKnown, startRemoteConfig } from '@/renderer/core/cloud';
+import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { initDorixClient } from '@/renderer/core/http';
 import { startLogging } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
@@ -12,7 +13,6 @@ import { getStartPath } from '@/renderer/settings/setup/setupProgress';
 import { readStartCache } from '@/renderer/store';
 import { App } from './App';
 import { readLastUserId } from './followAuthState';
-import { hideStartupSpinner } from './hideStartupSpinner';
 
 export function startApp(container: HTMLElement): void {
   try {

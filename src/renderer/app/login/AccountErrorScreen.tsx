@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { k, t } from '@/i18n';
 import { localLogout, logout } from '@/renderer/core/auth';
+import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { getWebAddress } from '@/renderer/core/paths';
 import { Button, ExternalTextLink, LinkSize, LinkStyle } from '@/renderer/ui';
-import { hideStartupSpinner } from '../hideStartupSpinner';
 import { LoginFrame } from './LoginFrame';
 
 /** For somebody who is signed in, but whose data doesn't come. */

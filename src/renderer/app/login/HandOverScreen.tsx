@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
 import { k, t } from '@/i18n';
 import { handSignInOver, localLogout, logout } from '@/renderer/core/auth';
+import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { appLogger } from '@/renderer/core/logging';
 import { Button, ButtonType, Spinner } from '@/renderer/ui';
-import { hideStartupSpinner } from '../hideStartupSpinner';
 import { LoginFrame } from './LoginFrame';
 import styles from './LoginFrame.module.css';
 

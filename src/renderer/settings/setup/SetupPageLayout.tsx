@@ -1,8 +1,9 @@
 import clsx from 'clsx';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { useGuardedNavigate } from '@/renderer/store';
 import { Button, ButtonType, TitleBar, useTheme, Wordmark } from '@/renderer/ui';
@@ -21,6 +22,8 @@ type SetupFooterProps = {
 /** The frame of every setup screen. */
 export function SetupPageLayout({ children, ...footer }: SetupFooterProps & { children: ReactNode }) {
   const hasTitleBar = PlatformBridge.platform() === 'desktop' && PlatformBridge.os() === 'linux';
+  // Until the setup has loaded, the page has nothing else to show.
+  useLayoutEffect(hideStartupSpinner, []);
   useEffect(() => void PlatformBridge.window.resizeWindow(), []);
   return (
     <div className={styles.window} data-theme={useTheme()}>
