@@ -50,7 +50,8 @@ function SmallTalkItem({
   function navigateToThread() {
     const number = toE164(inboxEvent.call.remotePhoneNumber, user.getPhoneNumberRegion());
     const query = new URLSearchParams({ eventId: inboxEvent.id });
-    navigate(inboxEventPath(channelId, inboxEvent.id, number, contactId, query));
+    const path = inboxEventPath(channelId, inboxEvent.id, number, contactId, query);
+    navigate(path, false, { state: { from: 'contactDetail' } });
   }
 
   return (
