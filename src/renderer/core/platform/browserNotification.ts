@@ -23,14 +23,16 @@ export function createBrowserNotification(showWindow: () => void): PlatformNotif
       notification.close();
     };
     shown.set(tag, notification);
+    return notification;
   };
   const showFor = (durationMs: number, tag: string, title: TranslationEntry, message: TranslationEntry) => {
-    show(tag, t(title), t(message));
-    setTimeout(() => close(tag), durationMs);
+    // Not by its tag: a later one has a time of its own.
+    const notification = show(tag, t(title), t(message));
+    setTimeout(() => notification?.close(), durationMs);
   };
 
   return {
-    incomingCall: ({ id, title, message }) => show(id, title, message, { requireInteraction: true }),
+    incomingCall: ({ id, title, message }) => void show(id, title, message, { requireInteraction: true }),
     clearIncomingCall: close,
     onCallAccepted: () => () => {},
     onCallRejected: () => () => {},

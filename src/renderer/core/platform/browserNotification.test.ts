@@ -1,0 +1,25 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createBrowserNotification } from './browserNotification';
+
+test('each loss of the connection is shown for half a minute of its own', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const open = new Set<object>();
+  class Notice {
+    static permission = 'granted';
+    constructor() {
+      open.add(this);
+    }
+    close = () => open.delete(this);
+  }
+  vi.stubGlobal('Notification', Notice);
+  const notification = createBrowserNotification(() => {});
+  notification.showConnectionLost();
+  notification.clearConnectionLost();
+  vi.advanceTimersByTime(20_000);
+  notification.showConnectionLost();
+  vi.advanceTimersByTime(20_000);
+  expect(open.size).toBe(1);
+  vi.advanceTimersByTime(20_000);
+  expect(open.size).toBe(0);
+});
