@@ -93,7 +93,8 @@ export function DialogShell({
     // Such as the slide-over that the dialog has opened.
     if (activeElement !== body && !popup.current?.contains(activeElement)) return false;
     const place = returnPlaces.find(({ isConnected }) => isConnected);
-    if (!(place instanceof HTMLElement) || place === body) return null;
+    // The library would go back to whatever opened an earlier dialog.
+    if (!(place instanceof HTMLElement) || place === body) return false;
     if (!place.matches('[tabindex="-1"]')) return place;
     // The library would go on to the first control of such an area, where a second Enter would press it.
     queueMicrotask(() => place.focus({ preventScroll: true }));

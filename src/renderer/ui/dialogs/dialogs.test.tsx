@@ -163,6 +163,20 @@ test('a dialog opens above the page, closes on Escape and leaves the page as it 
   expect(app.store.getState().dialog.currentDialog).toBeNull();
 });
 
+test('a question whose opener is deleted doesn’t lead the focus back to an earlier opener', async () => {
+  const app = start();
+  const opener = document.body.appendChild(document.createElement('button'));
+  for (const control of [screen.getByLabelText('Draft'), opener]) {
+    control.focus();
+    app.confirm();
+    await focusedDialog('Confirmation');
+    if (control === opener) opener.remove();
+    await userEvent.keyboard('{Escape}');
+    await noDialog();
+  }
+  expect(document.activeElement).toBe(document.body);
+});
+
 test('a dialog opened by its path alone closes, and stays open while the page below changes', async () => {
   const app = start('/main/a/dialogs/settings/phone?x=1');
   await dialog('settings');
