@@ -351,6 +351,14 @@ describe('warm transfer', () => {
     await expect.poll(() => [...service.classicPbx.calls][0]?.legs.length).toBe(2);
   });
 
+  test('hanging up right after aborting ends the call for everybody', async () => {
+    await emily.callSomebody(FIRST);
+    await emily.press('startWarmTransfer', TARGET);
+    await expectSound(targetHears);
+    await Promise.all([emily.press('stopWarmTransfer'), emily.press('terminate')]);
+    await expect.poll(() => service.classicPbx.calls.size).toBe(0);
+  });
+
   test.each([['aborting', 'stopWarmTransfer'] as const, ['the end', 'onTerminatedEvent'] as const])(
     '%s right after the start doesn’t dial the target any more',
     async (_name, operation) => {

@@ -385,6 +385,20 @@ describe('warm transfer', () => {
     await lena.hangUp();
   });
 
+  test('a target who is chosen before the caller is on the line isn’t shown as answered', async () => {
+    await ring();
+    await lena.waitForState('Ringing');
+    await Promise.all([lena.press('accept'), lena.press('startWarmTransfer', TRIAL_NUMBERS.ringsForEver)]);
+    const answeredRoles = (phone: Window['phone']) =>
+      phone
+        .getInfo()
+        ?.participants.filter(({ establishedAt }) => establishedAt)
+        .map(({ role }) => role);
+    await lena.expectSoon(answeredRoles, ['INITIAL']);
+    await lena.press('stopWarmTransfer');
+    await lena.hangUp();
+  });
+
   test('every refused request shows the truth again and is told', async () => {
     await lena.callSomebody(FIRST);
     let accept = service.requests.refuse(API);

@@ -164,11 +164,8 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   }
 
   async terminate(): Promise<void> {
-    if (this.#transfer.info) {
-      await this.#transfer.whenStarted();
-      // It was refused or taken back meanwhile, and the first party is still there.
-      if (!this.#transfer.info) return;
-    }
+    // Otherwise the user has to decide anew, as somebody else is there than they thought.
+    if (this.#transfer.hasBegun && !(await this.#transfer.isSettled())) return;
     if (this.isInvalidState(CallModelState.Terminating)) return;
     this.logger.info(`Terminating call ${this.id}`);
     this.terminationReason = this.state === CallModelState.Established ? 'HANGUP' : 'CANCELLED';

@@ -46,8 +46,12 @@ export class ClassicTransfer {
     return transferId ? { transferId, type: transferType } : undefined;
   }
 
-  whenStarted(): Promise<void> {
-    return this.#session.whenStarted();
+  get hasBegun(): boolean {
+    return this.#session.hasBegun;
+  }
+
+  isSettled(): Promise<boolean> {
+    return this.#session.isSettled();
   }
 
   async start(number: string): Promise<void> {

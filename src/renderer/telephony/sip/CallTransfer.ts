@@ -92,8 +92,12 @@ export class CallTransfer {
     return this.#session.transferId !== undefined;
   }
 
-  whenStarted(): Promise<void> {
-    return this.#session.whenStarted();
+  get hasBegun(): boolean {
+    return this.#session.hasBegun;
+  }
+
+  isSettled(): Promise<boolean> {
+    return this.#session.isSettled();
   }
 
   get note(): string | undefined {

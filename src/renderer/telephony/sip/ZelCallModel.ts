@@ -144,11 +144,8 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   }
 
   async terminate(): Promise<void> {
-    if (this.#transfer.isRunning) {
-      await this.#transfer.whenStarted();
-      // It was refused or taken back meanwhile, and the first party is still there.
-      if (!this.#transfer.isRunning) return;
-    }
+    // Otherwise the user has to decide anew, as somebody else is there than they thought.
+    if (this.#transfer.hasBegun && !(await this.#transfer.isSettled())) return;
     // A call that still rings can only be refused, also when somebody hands it over.
     const isTransferring =
       this.#transfer.isRunning && !isInvalidStateChange(this.state, CallModelState.TransferConnecting);
@@ -181,7 +178,9 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     this.audioSession.sounds.stopAdditionalRingtone();
     this.audioSession.startAudioAnalysis();
     this.establishedAt = Date.now();
-    this.#transfer.participants.updateActive({ establishedAt: this.establishedAt });
+    const { establishedAt } = this;
+    // On a slow computer the user may have chosen the target of a transfer already.
+    this.#transfer.participants.updateActive(({ role }) => (role === 'TARGET' ? {} : { establishedAt }));
     this.setState(CallModelState.Established);
     this.headsetSession.signalEstablishedCall();
     void this.#expectAudio();

@@ -16,7 +16,7 @@ import {
 const HELD_EVENT_LIFETIME_MS = 5000;
 const MAX_HELD_EVENTS = 20;
 /** A PBX that doesn't answer keeps nobody in the call. */
-const START_LIMIT_MS = 10_000;
+const SETTLE_LIMIT_MS = 10_000;
 
 export interface TransferSessionOptions {
   sessionId: string;
@@ -45,6 +45,7 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
   #role: TransferParticipantRole | undefined;
   /** Set while the PBX hasn't answered yet under which id the transfer runs. */
   #startRequest: Promise<string> | undefined;
+  #stopRequest: Promise<void> | undefined;
   #heldEvents: { name: TransferEventName; event: AnyTransferEvent; receivedAt: number }[] = [];
   #handlers = transferEventNames.map(
     (name) => [name, (payload: unknown) => this.#receive(name, payload)] as const,
@@ -62,6 +63,11 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
 
   get transferType(): TransferClient['type'] {
     return this.#options.client.type;
+  }
+
+  /** Also after its end. */
+  get hasBegun(): boolean {
+    return this.#role !== undefined;
   }
 
   getCurrentRole(): TransferParticipantRole | undefined {
@@ -108,48 +114,36 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
     }
   }
 
-  /** Until the PBX knows whom to call, it takes no other wish, and a hang-up would end the first party's call too. */
-  async whenStarted(): Promise<void> {
-    const start = async () => {
-      await this.#startRequest?.catch(() => {});
-      await this.#options.client.whenTargetKnown?.();
-    };
-    await within(START_LIMIT_MS, start(), () => {});
+  /**
+   * Waits until the PBX knows of the transfer and its target, or of its abortion: a hang-up that overtakes this would
+   * end the first party's call, or connect them with the target after all. False when the PBX has refused, or has
+   * ended the transfer meanwhile.
+   */
+  async isSettled(): Promise<boolean> {
+    const wasRunning = this.#transferId !== undefined;
+    const settled = Promise.allSettled([
+      this.#startRequest,
+      this.#options.client.whenTargetKnown?.(),
+      this.#stopRequest,
+    ]);
+    await within(SETTLE_LIMIT_MS, settled, () => {});
+    return wasRunning === (this.#transferId !== undefined);
   }
 
-  async stopTransfer(): Promise<void> {
-    const { client, sessionId } = this.#options;
-    const stoppedId = this.#transferId;
-    if (!stoppedId) return;
-    const startRequest = this.#startRequest;
-    this.#transferId = undefined;
-    this.emit('TransferUpdate');
-    let confirmedId = stoppedId;
-    try {
-      // The PBX can only stop what it has given an id; a transfer that never began needs no stop.
-      if (startRequest) {
-        const startedId = await startRequest.catch(() => undefined);
-        if (!startedId) return;
-        confirmedId = startedId;
-      }
-      await client.stopTransfer(sessionId, confirmedId);
-    } catch (error) {
-      this.#transferId ??= confirmedId;
-      this.emit('TransferUpdate');
-      callLogger.error(`Could not stop transfer for call ${sessionId}`, error);
-      throw error;
-    }
+  stopTransfer(): Promise<void> {
+    this.#stopRequest = this.#stop();
+    return this.#stopRequest;
   }
 
   async switchActiveLine(returnToInitial: boolean): Promise<void> {
     const { client, sessionId } = this.#options;
-    await this.whenStarted();
+    await this.isSettled();
     if (this.#transferId) await client.switchActiveLine(sessionId, this.#transferId, returnToInitial);
   }
 
   async startConference(): Promise<void> {
     const { client, sessionId } = this.#options;
-    await this.whenStarted();
+    await this.isSettled();
     const transferId = this.#transferId;
     if (!transferId) return;
     await client.startConference(sessionId, transferId);
@@ -193,6 +187,30 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
     this.#heldEvents = [];
     for (const [name, handler] of this.#handlers) this.#options.channel?.unbind(name, handler);
     this.removeAllListeners();
+  }
+
+  async #stop(): Promise<void> {
+    const { client, sessionId } = this.#options;
+    const stoppedId = this.#transferId;
+    if (!stoppedId) return;
+    const startRequest = this.#startRequest;
+    this.#transferId = undefined;
+    this.emit('TransferUpdate');
+    let confirmedId = stoppedId;
+    try {
+      // The PBX can only stop what it has given an id; a transfer that never began needs no stop.
+      if (startRequest) {
+        const startedId = await startRequest.catch(() => undefined);
+        if (!startedId) return;
+        confirmedId = startedId;
+      }
+      await client.stopTransfer(sessionId, confirmedId);
+    } catch (error) {
+      this.#transferId ??= confirmedId;
+      this.emit('TransferUpdate');
+      callLogger.error(`Could not stop transfer for call ${sessionId}`, error);
+      throw error;
+    }
   }
 
   #activate(transferId: string): void {
