@@ -286,6 +286,8 @@ export class SipClient {
         if (message.statusCode !== 481 || session.state === SessionState.Established) return;
         callLogger.warn('The PBX no longer knows the ringing call, ending it');
         void hangUp(session);
+        // A CANCEL gets no 487 then, which would end the session.
+        this.#sessions.delete(session);
       };
       core.request(dialog.createOutgoingRequestMessage('OPTIONS'), { onReject });
     }
