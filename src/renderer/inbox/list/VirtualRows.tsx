@@ -1,4 +1,4 @@
-import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/react-virtual';
+import { defaultRangeExtractor, type Range, useVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
 import clsx from 'clsx';
 import { type RefObject, type UIEventHandler, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
@@ -67,7 +67,7 @@ export function VirtualRows({
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
   const leaving = useLeavingRows(rows, shown, scrollRef);
-  useSteadyScroll(rows, scrollRef, virtualizer.scrollOffset ?? 0);
+  useSteadyScroll(rows, scrollRef, virtualizer);
   const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
 
   return (
@@ -131,7 +131,7 @@ function useIsLaidOut(ref: RefObject<HTMLElement | null>): boolean {
 function useSteadyScroll(
   rows: GroupedInboxEvent[],
   scrollRef: RefObject<HTMLElement | null>,
-  lastOffset: number,
+  { scrollOffset, scrollDirection }: Virtualizer<HTMLDivElement, Element>,
 ): void {
   const drawnRows = useRef(rows);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the rows moves them
@@ -139,9 +139,10 @@ function useSteadyScroll(
     const before = drawnRows.current;
     drawnRows.current = rows;
     const list = scrollRef.current;
-    if (!list || before === rows || lastOffset <= 0) return;
+    // On the way up, a correction would end the smooth scrolling.
+    if (!list || before === rows || !scrollOffset || scrollDirection === 'backward') return;
     // At the end of a list that got shorter, the browser has scrolled up already.
-    const offset = Math.max(lastOffset, list.scrollTop);
+    const offset = Math.max(scrollOffset, list.scrollTop);
     const firstInView = Math.floor(offset / INBOX_ROW_HEIGHT);
     const indexes = new Map(rows.map(({ id }, index) => [id, index]));
     const kept = before.slice(firstInView).find(({ id }) => indexes.has(id));
