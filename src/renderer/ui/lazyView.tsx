@@ -1,15 +1,15 @@
 import { type ComponentType, useEffect, useState } from 'react';
 
 /**
- * A component that is loaded when it is first shown; until then it shows nothing. React's `lazy` would do the same,
- * but what comes out of a `Suspense` is held back for 300 ms.
+ * A component that is loaded when it is first shown; until then `Loading` stands for it, or nothing. React's `lazy`
+ * would do the same, but what comes out of a `Suspense` is held back for 300 ms.
  */
 export function lazyView<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
+  Loading?: ComponentType<Props>,
 ): ComponentType<Props> {
   let loaded: ComponentType<Props> | undefined;
 
-  // biome-ignore lint/correctness/noComponentHookFactories: made once for each view, like React's own lazy components.
   return function LazyView(props: Props) {
     const [View, setView] = useState(() => loaded);
     const [failure, setFailure] = useState<{ error: unknown }>();
@@ -25,6 +25,7 @@ export function lazyView<Props extends object>(
       );
     }, []);
     if (failure) throw failure.error;
-    return View ? <View {...props} /> : null;
+    const Shown = View ?? Loading;
+    return Shown ? <Shown {...props} /> : null;
   };
 }

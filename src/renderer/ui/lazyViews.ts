@@ -9,11 +9,16 @@ type Loaders<Views> = { [Type in keyof Views]?: () => Promise<ComponentType<View
  */
 export class LazyViews<Views extends Record<keyof Views, object>> {
   readonly #views: { [Type in keyof Views]?: ComponentType<Views[Type]> } = {};
+  readonly #Loading?: ComponentType<Views[keyof Views]>;
+
+  constructor(Loading?: ComponentType<Views[keyof Views]>) {
+    this.#Loading = Loading;
+  }
 
   register(loaders: Loaders<Views>) {
     for (const type of Object.keys(loaders) as (keyof Views)[]) {
       const load = loaders[type];
-      if (load) this.#views[type] = lazyView(load);
+      if (load) this.#views[type] = lazyView(load, this.#Loading);
     }
   }
 

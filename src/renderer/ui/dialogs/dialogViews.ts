@@ -1,5 +1,6 @@
 import type { RoutedDialogType } from '@/renderer/store';
 import { LazyViews } from '../lazyViews';
+import { useHotkey } from '../shortcuts/useHotkey';
 
 /** What every routed dialog gets from the router. */
 export type DialogViewProps = {
@@ -11,7 +12,13 @@ type DialogViews = Record<Exclude<RoutedDialogType, 'add-to-contact'>, DialogVie
   'add-to-contact': DialogViewProps & { phoneNumber: string };
 };
 
-export const dialogViews = new LazyViews<DialogViews>();
+/** Escape also takes back a dialog that has yet to load. */
+function LoadingDialog({ closeDialog }: DialogViewProps) {
+  useHotkey('esc', closeDialog);
+  return null;
+}
+
+export const dialogViews = new LazyViews<DialogViews>(LoadingDialog);
 
 dialogViews.register({
   feedback: async () => (await import('../feedback/FeedbackDialog')).FeedbackDialog,

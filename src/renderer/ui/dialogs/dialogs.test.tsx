@@ -51,6 +51,7 @@ dialogViews.register({
   settings: async () => Settings,
   favorites: async () => Favorites,
   'call-log-config': async () => Wizard,
+  intro: () => new Promise(() => {}),
 });
 
 function Page() {
@@ -175,6 +176,14 @@ test('a question whose opener is deleted doesn’t lead the focus back to an ear
     await noDialog();
   }
   expect(document.activeElement).toBe(document.body);
+});
+
+test('Escape takes back a dialog that is still loading', async () => {
+  const app = start();
+  app.show('intro');
+  expect(app.path()).toBe('/main/a/dialogs/intro');
+  await userEvent.keyboard('{Escape}');
+  expect(app.path()).toBe('/main/a');
 });
 
 test('a dialog opened by its path alone closes, and stays open while the page below changes', async () => {
