@@ -2,8 +2,9 @@ import { QueryClient } from '@tanstack/react-query';
 import EventEmitter from 'eventemitter3';
 import type Pusher from 'pusher-js';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { storeTokens } from '@/renderer/core/auth/tokenStore';
 import { ChannelLiveStatsClient } from './ChannelLiveStatsClient';
-import { channelAnalyticsQuery, mergeCallEventsAnalyticsToday } from './channelAnalytics';
+import { channelAnalyticsQuery, mergeCallEventsAnalyticsToday, mergeWaitingCalls } from './channelAnalytics';
 
 class Bindable extends EventEmitter {
   bind = this.on;
@@ -141,4 +142,21 @@ test('pushed figures keep the fetched targets, and make no entry of their own', 
     belowThresholdRatePercent: { value: 3, target: 80, threshold: 20 },
     waitTimeMaxMs: { value: 6, target: null },
   });
+});
+
+test('an answer that was on its way does not undo a pushed figure', async () => {
+  storeTokens({ accessToken: 'a', refreshToken: 'r', expiresAt: Date.now() + 3_600_000 });
+  let answer: ((response: Response) => void) | undefined;
+  vi.stubGlobal('fetch', () => {
+    return new Promise<Response>((resolve) => {
+      answer = resolve;
+    });
+  });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const cache = new QueryClient();
+  const fetched = cache.fetchQuery(channelAnalyticsQuery('a'));
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  mergeWaitingCalls(cache, { ...about, waitingCalls: 2 });
+  answer?.(Response.json({ waitingCalls: 1 }));
+  expect(await fetched).toEqual({ waitingCalls: 2 });
 });
