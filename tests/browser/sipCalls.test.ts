@@ -385,7 +385,7 @@ describe('warm transfer', () => {
     await lena.hangUp();
   });
 
-  test('a target who is chosen before the caller is on the line isn’t shown as answered', async () => {
+  test('a target counts as answered from their answer on, however early or late the caller is there', async () => {
     await ring();
     await lena.waitForState('Ringing');
     await Promise.all([lena.press('accept'), lena.press('startWarmTransfer', TRIAL_NUMBERS.ringsForEver)]);
@@ -395,7 +395,10 @@ describe('warm transfer', () => {
         ?.participants.filter(({ establishedAt }) => establishedAt)
         .map(({ role }) => role);
     await lena.expectSoon(answeredRoles, ['INITIAL']);
-    await lena.press('stopWarmTransfer');
+    lena.partners[0]!.hangUp();
+    await lena.expectSoon(answeredRoles, []);
+    lena.partners[0]!.answer();
+    await lena.expectSoon(answeredRoles, ['INITIAL']);
     await lena.hangUp();
   });
 

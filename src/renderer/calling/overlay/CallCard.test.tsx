@@ -168,6 +168,12 @@ test('who is held is said by name, also when it isn’t the one the call began w
   expect(screen.getByRole('alert').textContent).toBe('Dr. Benjamin Großkreutz-Hohenfels, Hold');
 });
 
+test('a target whose phone still rings when the caller gives up is shown as dialled', () => {
+  const target = createParty({ establishedAt: null, wasInitialyTargetRole: true });
+  show({ direction: 'INCOMING', participants: [target] });
+  screen.getByText('Connecting…');
+});
+
 test('while the call is dialled, only hanging up is possible', () => {
   const terminate = vi.fn(async () => {});
   const hold = vi.fn(async () => {});

@@ -67,12 +67,12 @@ type TalkTimeProps = {
 function TalkTime({ call, participant, popoverOpen, setPopoverOpen }: TalkTimeProps) {
   const user = useCurrentUser();
   const { state, direction, engine, actions, aiProcessingPaused } = call;
-  const { role, establishedAt, leftAt, isActiveLine } = participant;
+  const { role, establishedAt, leftAt, isActiveLine, wasInitialyTargetRole } = participant;
   const isOver = isCallEndedState(state) || isTransferConnectState(state);
   const overSince = useStartTime(isOver);
 
   if (establishedAt === null) {
-    const isDialled = direction === 'OUTGOING' || role === 'TARGET';
+    const isDialled = direction === 'OUTGOING' || role === 'TARGET' || wasInitialyTargetRole;
     return isDialled && !isOver ? (
       <span className={styles.dialling}>{t(k.call_description_dialing)}</span>
     ) : null;

@@ -336,7 +336,8 @@ export class CallTransfer {
   #onTransferTargetAnswered({ transferId, target }: TransferEvents['TransferTargetAnswered']): void {
     if (!this.#session.isConcierge()) return;
     callLogger.info(`[${transferId}] Transfer answered: ${describe([target])} answered the transfer call.`);
-    this.participants.updateActive(({ role }) => (role === 'TARGET' ? { establishedAt: Date.now() } : {}));
+    // The target may have become the only party, as the first one has given up.
+    this.participants.updateActive(({ establishedAt }) => ({ establishedAt: establishedAt ?? Date.now() }));
     this.#call.notifyChange();
   }
 
