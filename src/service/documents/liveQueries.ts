@@ -1,3 +1,4 @@
+import type { z } from 'zod';
 import type { Admission } from './admission';
 import type { Database } from './database';
 import type { StoredDocument } from './queries';
@@ -13,6 +14,8 @@ interface Target {
   /** Update time by name: what the client was last told. */
   sent: Map<string, string>;
 }
+
+type AddedTarget = NonNullable<z.infer<typeof zListenRequest>['addTarget']>;
 
 const encode = (text: string) => Buffer.from(text).toString('base64');
 
@@ -45,6 +48,8 @@ export const openListen =
   (database: Database, admission: Admission): OpenRpc =>
   (sendNow, uid) => {
     const targets = new Map<number, Target>();
+    /** A read that a test holds up holds up no other. */
+    const awaited = new Set<number>();
 
     let lastSent = Promise.resolve();
     /** Late when a test says so, but always in order. */
@@ -104,34 +109,46 @@ export const openListen =
       if (hasChanged) showAll();
     });
 
+    const begin = async (addTarget: AddedTarget) => {
+      const { targetId, resumeToken } = addTarget;
+      const targetIds = [targetId];
+      let isWanted = true;
+      try {
+        const target = readTarget(database, uid, addTarget);
+        awaited.add(targetId);
+        await admission.read(target.name).finally(() => {
+          isWanted = awaited.delete(targetId);
+        });
+        if (!isWanted) return;
+        target.find();
+        targets.set(targetId, { ...target, sent: new Map() });
+      } catch (error) {
+        if (isWanted) fail(targetId, error);
+        return;
+      }
+      send({ targetChange: { targetChangeType: 'ADD', targetIds } });
+      // In place of resuming, the client forgets what it had and takes the full result.
+      if (resumeToken) send({ targetChange: { targetChangeType: 'RESET', targetIds } });
+      sync(targetId);
+      const readTime = database.now();
+      send({
+        targetChange: { targetChangeType: 'CURRENT', targetIds, readTime, resumeToken: encode(readTime) },
+      });
+      showAll();
+    };
+
     return {
       close: stop,
       message: async (message) => {
         const { addTarget, removeTarget } = readMessage(zListenRequest, message);
         if (removeTarget) {
+          const targetIds = [removeTarget];
+          // The client counts the answers to its requests.
+          if (awaited.delete(removeTarget)) send({ targetChange: { targetChangeType: 'ADD', targetIds } });
           targets.delete(removeTarget);
-          send({ targetChange: { targetChangeType: 'REMOVE', targetIds: [removeTarget] } });
+          send({ targetChange: { targetChangeType: 'REMOVE', targetIds } });
         }
-        if (!addTarget) return;
-        const { targetId, resumeToken } = addTarget;
-        const targetIds = [targetId];
-        try {
-          const target = readTarget(database, uid, addTarget);
-          await admission.read(target.name);
-          target.find();
-          targets.set(targetId, { ...target, sent: new Map() });
-        } catch (error) {
-          return fail(targetId, error);
-        }
-        send({ targetChange: { targetChangeType: 'ADD', targetIds } });
-        // In place of resuming, the client forgets what it had and takes the full result.
-        if (resumeToken) send({ targetChange: { targetChangeType: 'RESET', targetIds } });
-        sync(targetId);
-        const readTime = database.now();
-        send({
-          targetChange: { targetChangeType: 'CURRENT', targetIds, readTime, resumeToken: encode(readTime) },
-        });
-        showAll();
+        if (addTarget) void begin(addTarget);
       },
     };
   };
