@@ -52,8 +52,11 @@ function findReturnPlaces(): Element[] {
   const places: Element[] = [];
   for (let place = opener; place && area?.contains(place); place = place.parentElement) places.push(place);
   const trigger = area?.id && document.querySelector(`[aria-controls="${area.id}"]`);
-  return trigger ? [...places, trigger] : places;
+  return [...places, ...(trigger ? [trigger] : []), ...((area && returnPlacesOf.get(area)) ?? [])];
 }
+
+/** A dialog that takes the place of another leads back to where that one was opened. */
+const returnPlacesOf = new WeakMap<Element, Element[]>();
 
 /** The modal frame that every dialog view draws itself in. */
 export function DialogShell({
@@ -86,18 +89,20 @@ export function DialogShell({
 
   function findFinalFocus() {
     if (type === 'wizard') return false;
-    // The field of a dialog that takes this one's place has the focus only a moment later.
-    const { currentDialog } = appStore.getState().dialog;
-    if (type !== 'confirm' && currentDialog && currentDialog.type !== type) return false;
     const { activeElement, body } = document;
     // Such as the slide-over that the dialog has opened.
     if (activeElement !== body && !popup.current?.contains(activeElement)) return false;
     const place = returnPlaces.find(({ isConnected }) => isConnected);
     // The library would go back to whatever opened an earlier dialog.
     if (!(place instanceof HTMLElement) || place === body) return false;
-    if (!place.matches('[tabindex="-1"]')) return place;
-    // The library would go on to the first control of such an area, where a second Enter would press it.
-    queueMicrotask(() => place.focus({ preventScroll: true }));
+    const { currentDialog } = appStore.getState().dialog;
+    const isReplaced = type !== 'confirm' && currentDialog !== null && currentDialog.type !== type;
+    if (!isReplaced && !place.matches('[tabindex="-1"]')) return place;
+    // The library would go on to the first control of such an area, where a second Enter would press it. And it would
+    // take the focus from the field of a dialog that has taken this one's place by then.
+    queueMicrotask(() => {
+      if (!isReplaced || document.activeElement === body) place.focus({ preventScroll: true });
+    });
     return false;
   }
 
@@ -114,7 +119,10 @@ export function DialogShell({
         )}
         <Dialog.Viewport className={clsx(styles.viewport, styles[type])}>
           <Dialog.Popup
-            ref={popup}
+            ref={(element) => {
+              popup.current = element;
+              if (element) returnPlacesOf.set(element, returnPlaces);
+            }}
             className={styles.popup}
             data-theme={theme}
             aria-labelledby={titleId}

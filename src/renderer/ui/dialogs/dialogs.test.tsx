@@ -272,7 +272,7 @@ test('a dialog that has been replaced closes nothing any more', async () => {
   expect(app.path()).toBe('/main/a/dialogs/settings');
 });
 
-test('a dialog that takes the place of another keeps the focus in its field', async () => {
+test('a dialog that takes the place of another has the focus in its field, and leads back to where that was opened', async () => {
   const app = start();
   screen.getByText('Next page').focus();
   // The second time its view is there at once.
@@ -282,6 +282,9 @@ test('a dialog that takes the place of another keeps the focus in its field', as
   }
   await act(async () => {});
   expect(document.activeElement).toBe(screen.getByLabelText('Search'));
+  await userEvent.keyboard('{Escape}');
+  await noDialog();
+  expect(document.activeElement).toBe(screen.getByText('Next page'));
 });
 
 test('after a crashed dialog the next one opens', async () => {
