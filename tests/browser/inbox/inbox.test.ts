@@ -229,20 +229,32 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
   await inbox.event('c59').getByText('Sample wall').waitFor();
 
   expect((await inbox.rowIds()).length).toBeLessThan(20);
+  const placeOf = (id: string) => inbox.row(id).evaluate((row) => row.getBoundingClientRect().top);
   await app.page.locator('#c0').focus();
+  await inbox.row('c0').evaluate((row) => row.closest('ol')!.parentElement!.scrollTo(0, 1200));
+  await inbox.row('c75').waitFor();
+  const middle = await placeOf('c75');
+  for (const [index, id] of ['c60', 'c61', 'c62'].entries()) {
+    app.service.documents.update(`${inbox.path}/${id}`, { unresolved: false });
+    await inbox
+      .row('c75')
+      .and(app.page.locator(`[aria-setsize="${30 - index}"]`))
+      .waitFor();
+  }
+  expect(await placeOf('c75')).toBe(middle);
+
   await expect
     .poll(async () => {
       await app.page.keyboard.press('PageDown');
       return inbox.row('c89').count();
     })
     .toBe(1);
-  const readPlace = () => inbox.row('c89').evaluate((row) => row.getBoundingClientRect().top);
   await inbox.row('c89').evaluate((row) => row.scrollIntoView());
-  const place = await readPlace();
+  const place = await placeOf('c89');
   inbox.add('new', { from: OFFICE, open: true });
   const newEvents = inbox.list.getByRole('button', { name: 'New events' });
   await newEvents.waitFor();
-  expect(await readPlace()).toBe(place);
+  expect(await placeOf('c89')).toBe(place);
   await newEvents.click();
   await newEvents.waitFor({ state: 'detached' });
   expect((await inbox.rowIds())[0]).toBe('new');

@@ -134,15 +134,19 @@ function useSteadyScroll(
   { scrollOffset, scrollDirection }: Virtualizer<HTMLDivElement, Element>,
 ): void {
   const drawnRows = useRef(rows);
+  const correctedTop = useRef<number>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the rows moves them
   useLayoutEffect(() => {
     const before = drawnRows.current;
     drawnRows.current = rows;
     const list = scrollRef.current;
+    if (!list || before === rows || !scrollOffset || scrollOffset < 0) return;
+    // The virtualizer learns of a correction later, and takes one upwards for the user's scrolling.
+    const isAsCorrected = list.scrollTop === correctedTop.current;
     // On the way up, a correction would end the smooth scrolling.
-    if (!list || before === rows || !scrollOffset || scrollDirection === 'backward') return;
+    if (scrollDirection === 'backward' && !isAsCorrected) return;
     // At the end of a list that got shorter, the browser has scrolled up already.
-    const offset = Math.max(scrollOffset, list.scrollTop);
+    const offset = isAsCorrected ? list.scrollTop : Math.max(scrollOffset, list.scrollTop);
     const firstInView = Math.floor(offset / INBOX_ROW_HEIGHT);
     const indexes = new Map(rows.map(({ id }, index) => [id, index]));
     const kept = before.slice(firstInView).find(({ id }) => indexes.has(id));
@@ -151,6 +155,7 @@ function useSteadyScroll(
     list.dataset.isShifting = '';
     list.scrollTop = offset + shift * INBOX_ROW_HEIGHT;
     delete list.dataset.isShifting;
+    correctedTop.current = list.scrollTop;
   }, [rows, scrollRef]);
 }
 
