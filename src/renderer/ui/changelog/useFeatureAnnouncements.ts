@@ -30,6 +30,8 @@ export function useFeatureAnnouncements() {
         appLogger.info('No eligible feature announcements found');
         return;
       }
+      // Also for a dialog that opens hours later.
+      queryClient.setQueryDefaults(['announcements'], { gcTime: Number.POSITIVE_INFINITY });
       queryClient.setQueryData(['announcements', locale], announcements);
       setAllAnnouncements(announcements);
       setNewKeys((keys) => keys ?? findUnseenKeys(announcements));
