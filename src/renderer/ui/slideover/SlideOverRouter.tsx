@@ -6,12 +6,10 @@ import {
   useAppDispatch,
   useSlideoverState,
 } from '@/renderer/store';
-import { useIsDialogOpen } from '../dialogs/useIsDialogOpen';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
 import { focusFirstFocusable } from '../focus/focusFirstFocusable';
 import { isInUse } from '../focus/isInUse';
 import { isTyping } from '../isTyping';
-import { useHotkey } from '../shortcuts/useHotkey';
 import styles from './SlideOverRouter.module.css';
 import { slideOverViews } from './slideOverViews';
 
@@ -35,7 +33,6 @@ export function SlideOverRouter() {
 }
 
 function SlideOverView({ request }: { request: SlideOverRequest }) {
-  const dispatch = useAppDispatch();
   const wrapper = useRef<HTMLDivElement>(null);
   const View = slideOverViews.get(request.type) as ComponentType<SlideOverRequest['params']> | undefined;
 
@@ -49,10 +46,6 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
     }, SLIDE_OVER_FOCUS_DELAY_MS);
     return () => clearInterval(timer);
   }, [request]);
-
-  // A view hears the key itself once it is loaded. A call's log decides then whether it may be closed.
-  const closeUnloaded = () => !wrapper.current?.hasChildNodes() && dispatch(hideSlideover());
-  useHotkey('esc', closeUnloaded, { enabled: !useIsDialogOpen() && request.type !== 'callLogging' });
 
   return (
     <div ref={wrapper} className={styles.wrapper}>
