@@ -1,12 +1,10 @@
 import pLimit, { type LimitFunction } from 'p-limit';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { appLogger } from '@/renderer/core/logging';
+import { ECHO_LIMIT_MS } from '@/renderer/core/unreportedWrites';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import { useDebouncedEffect } from '@/renderer/ui';
 import { useUnsavedNotice } from './useUnsavedNotice';
-
-/** How long a saved draft stands in for the stored value, which a listener brings a little later. */
-const ECHO_LIMIT_MS = 5000;
 
 type Draft<Value> = { value: Value; isSaved?: boolean };
 type Desk<Value> = {
