@@ -2,7 +2,6 @@ import { Dialog } from '@base-ui/react/dialog';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import {
-  appStore,
   type DialogType,
   hideDialog,
   hideDialogComplete,
@@ -10,6 +9,7 @@ import {
   useDialogState,
 } from '@/renderer/store';
 import { useTheme } from '../controls/theme/ThemeContext';
+import { focusFirstFocusable } from '../focus/focusFirstFocusable';
 import { swallowRepeatClick } from '../hooks/swallowRepeatClick';
 import styles from './DialogShell.module.css';
 import { DialogTitleContext } from './useDialogTitleId';
@@ -93,15 +93,13 @@ export function DialogShell({
     // Such as the slide-over that the dialog has opened.
     if (activeElement !== body && !popup.current?.contains(activeElement)) return false;
     const place = returnPlaces.find(({ isConnected }) => isConnected);
-    // The library would go back to whatever opened an earlier dialog.
     if (!(place instanceof HTMLElement) || place === body) return false;
-    const { currentDialog } = appStore.getState().dialog;
-    const isReplaced = type !== 'confirm' && currentDialog !== null && currentDialog.type !== type;
-    if (!isReplaced && !place.matches('[tabindex="-1"]')) return place;
-    // The library would go on to the first control of such an area, where a second Enter would press it. And it would
-    // take the focus from the field of a dialog that has taken this one's place by then.
+    // The library would also take the focus from what has taken this dialog's place by then, and would go on to the
+    // first control of an area that had the focus itself, where a second Enter would press it.
     queueMicrotask(() => {
-      if (!isReplaced || document.activeElement === body) place.focus({ preventScroll: true });
+      if (document.activeElement !== body) return;
+      place.focus({ preventScroll: true });
+      if (document.activeElement === body) focusFirstFocusable(place);
     });
     return false;
   }

@@ -5,11 +5,15 @@ import { Provider } from 'react-redux';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import {
   createUserStore,
+  hideDialogComplete,
   hideSlideover,
   type SlideOverParams,
   setCurrentSlideover,
+  showDialog,
+  useDialogState,
   useSlideoverState,
 } from '@/renderer/store';
+import { DialogShell } from '../dialogs/DialogShell';
 import { SlideOverHeader } from './SlideOverHeader';
 import { SlideOverLayout } from './SlideOverLayout';
 import { SlideOverRouter } from './SlideOverRouter';
@@ -36,6 +40,11 @@ function Layout() {
       <SlideOverLayout hide={!currentSlideover}>
         <SlideOverRouter />
       </SlideOverLayout>
+      {useDialogState().currentDialog && (
+        <DialogShell type="favorites" animatingOut={false}>
+          <input aria-label="Contact" />
+        </DialogShell>
+      )}
     </>
   );
 }
@@ -98,6 +107,18 @@ test('the caret stays in a field of the page when the slide-over opens and close
   search.focus();
   hide();
   expect(document.activeElement).toBe(search);
+});
+
+test('a dialog that opens the slide-over hands the focus over, not back to the page', async () => {
+  const { store, showEvent } = start();
+  screen.getByText('Opener').focus();
+  act(() => void store.dispatch(showDialog({ type: 'favorites' })));
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('Contact')));
+  await act(async () => {
+    store.dispatch(hideDialogComplete('favorites'));
+    showEvent('first', 'details');
+  });
+  expect(document.activeElement?.closest('[data-slide-over=open]')).toBeTruthy();
 });
 
 test('a view that cannot be loaded closes the slide-over alone', async () => {
