@@ -48,7 +48,7 @@ export const openListen =
   (database: Database, admission: Admission): OpenRpc =>
   (sendNow, uid) => {
     const targets = new Map<number, Target>();
-    /** A read that a test holds up holds up no other. */
+    /** Targets whose read a test holds up, which holds up no other. */
     const awaited = new Set<number>();
 
     let lastSent = Promise.resolve();

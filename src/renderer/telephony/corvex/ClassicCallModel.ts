@@ -165,7 +165,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
 
   async terminate(): Promise<void> {
     // Otherwise the user has to decide anew, as somebody else is there than they thought.
-    if (this.#transfer.hasBegun && !(await this.#transfer.isSettled())) return;
+    if (this.#transfer.hasBegun && !(await this.#transfer.whenSettled())) return;
     if (this.isInvalidState(CallModelState.Terminating)) return;
     this.logger.info(`Terminating call ${this.id}`);
     this.terminationReason = this.state === CallModelState.Established ? 'HANGUP' : 'CANCELLED';

@@ -50,8 +50,8 @@ export class ClassicTransfer {
     return this.#session.hasBegun;
   }
 
-  isSettled(): Promise<boolean> {
-    return this.#session.isSettled();
+  whenSettled(): Promise<boolean> {
+    return this.#session.whenSettled();
   }
 
   async start(number: string): Promise<void> {
@@ -106,10 +106,9 @@ export class ClassicTransfer {
     const isStarted = await this.#attempt(`Could not start conference for call ${id}`, () =>
       this.#session.startConference(),
     );
-    this.#return(
-      CallModelState.ConferenceConnecting,
-      isStarted ? CallModelState.ConferenceConnected : previous,
-    );
+    const next = isStarted ? CallModelState.ConferenceConnected : previous;
+    // The transfer itself may have been refused meanwhile.
+    this.#return(CallModelState.ConferenceConnecting, this.info ? next : CallModelState.Established);
   }
 
   cleanup(): void {

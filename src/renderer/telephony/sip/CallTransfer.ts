@@ -96,8 +96,8 @@ export class CallTransfer {
     return this.#session.hasBegun;
   }
 
-  isSettled(): Promise<boolean> {
-    return this.#session.isSettled();
+  whenSettled(): Promise<boolean> {
+    return this.#session.whenSettled();
   }
 
   get note(): string | undefined {

@@ -145,7 +145,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
 
   async terminate(): Promise<void> {
     // Otherwise the user has to decide anew, as somebody else is there than they thought.
-    if (this.#transfer.hasBegun && !(await this.#transfer.isSettled())) return;
+    if (this.#transfer.hasBegun && !(await this.#transfer.whenSettled())) return;
     // A call that still rings can only be refused, also when somebody hands it over.
     const isTransferring =
       this.#transfer.isRunning && !isInvalidStateChange(this.state, CallModelState.TransferConnecting);

@@ -116,10 +116,10 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
 
   /**
    * Waits until the PBX knows of the transfer and its target, or of its abortion: a hang-up that overtakes this would
-   * end the first party's call, or connect them with the target after all. False when the PBX has refused, or has
-   * ended the transfer meanwhile.
+   * end the first party's call, or connect them with the target after all. Gives false when the PBX has refused, or
+   * has ended the transfer meanwhile.
    */
-  async isSettled(): Promise<boolean> {
+  async whenSettled(): Promise<boolean> {
     const wasRunning = this.#transferId !== undefined;
     const settled = Promise.allSettled([
       this.#startRequest,
@@ -137,13 +137,13 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
 
   async switchActiveLine(returnToInitial: boolean): Promise<void> {
     const { client, sessionId } = this.#options;
-    await this.isSettled();
+    await this.whenSettled();
     if (this.#transferId) await client.switchActiveLine(sessionId, this.#transferId, returnToInitial);
   }
 
   async startConference(): Promise<void> {
     const { client, sessionId } = this.#options;
-    await this.isSettled();
+    await this.whenSettled();
     const transferId = this.#transferId;
     if (!transferId) return;
     await client.startConference(sessionId, transferId);
