@@ -1,2 +1,3 @@
 /** Whether the caret is in a field: whatever took the focus now would get the next keys. */
-export const isTyping = (): boolean => !!document.activeElement?.matches('input, [contenteditable=true]');
+export const isTyping = (): boolean =>
+  !!document.activeElement?.matches('input, textarea, [contenteditable=true]');

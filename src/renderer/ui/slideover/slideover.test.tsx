@@ -37,6 +37,7 @@ function Layout() {
     <>
       <button type="button">Opener</button>
       <input aria-label="Search" />
+      <textarea aria-label="Feedback" />
       <SlideOverLayout hide={!currentSlideover}>
         <SlideOverRouter />
       </SlideOverLayout>
@@ -88,26 +89,29 @@ test('the focus goes to the last view that was opened and back to where it came 
   expect(document.activeElement).toBe(opener);
 });
 
-test('the caret stays in a field of the page when the slide-over opens and closes by itself', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const { store, showEvent } = start();
-  const hide = () => act(() => void store.dispatch(hideSlideover()));
-  const search = screen.getByLabelText('Search');
+test.each(['Search', 'Feedback'])(
+  'the caret stays in "%s" when the slide-over opens and closes by itself',
+  async (name) => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { store, showEvent } = start();
+    const hide = () => act(() => void store.dispatch(hideSlideover()));
+    const field = screen.getByLabelText(name);
 
-  search.focus();
-  showEvent('first', 'details');
-  await screen.findByRole('region', { name: 'first details' });
-  act(() => void vi.advanceTimersByTime(1000));
-  expect(document.activeElement).toBe(search);
-  hide();
+    field.focus();
+    showEvent('first', 'details');
+    await screen.findByRole('region', { name: 'first details' });
+    act(() => void vi.advanceTimersByTime(1000));
+    expect(document.activeElement).toBe(field);
+    hide();
 
-  screen.getByText('Opener').focus();
-  showEvent('first', 'details');
-  search.focus();
-  hide();
-  expect(document.activeElement).toBe(search);
-});
+    screen.getByText('Opener').focus();
+    showEvent('first', 'details');
+    field.focus();
+    hide();
+    expect(document.activeElement).toBe(field);
+  },
+);
 
 test('a dialog that opens the slide-over hands the focus over, not back to the page', async () => {
   const { store, showEvent } = start();
