@@ -143,8 +143,15 @@ export class CallLogSession {
     const contact = call.initialParticipant.contact ?? undefined;
     const isNews = contact?.id !== this.#call.initialParticipant.contact?.id;
     this.#call = call;
-    if (isNews && contact?.id !== this.#state.contact?.id && !this.#publishing)
-      this.#pendingInit = this.#init(contact);
+    if (this.#publishing) return;
+    if ((isNews && contact?.id !== this.#state.contact?.id) || this.#isCrmLate())
+      this.#pendingInit = this.#init(contact ?? this.#state.contact);
+  }
+
+  /** Right after the app's start it isn't known yet what the user may log. */
+  #isCrmLate(): boolean {
+    const { contact, crm } = this.#state;
+    return !!contact && !crm?.userCanCallLog && !!this.#getCrmProfile(contact.source)?.userCanCallLog;
   }
 
   /** A short call can end before the look-up of its contact is answered, which ends with it. */

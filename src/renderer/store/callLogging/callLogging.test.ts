@@ -109,6 +109,17 @@ let store: AppStore;
 let platform: Platform;
 const onPushFailed = vi.fn();
 
+const features = [
+  'EVENT_CALL_INTEGRATION_ENTITIES_CREATE',
+  'CONTACT_INTEGRATION_ENTITIES_GET',
+  'TASK_CREATE',
+];
+const supportedIntegrations = [
+  { name: 'HUBSPOT', displayName: 'HubSpot', features },
+] as SupportedIntegration[];
+const grant = (grants: Parameters<typeof loadGrantedFeatures>[0]['grants']) =>
+  store.dispatch(loadGrantedFeatures({ grants, supportedIntegrations }));
+
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   localStorage.clear();
@@ -117,18 +128,8 @@ beforeEach(() => {
   platform = new Platform();
   configureDorixClient({ baseUrl: 'https://platform.test', headers: async () => ({}) });
   vi.stubGlobal('fetch', platform.fetch);
-  const features = [
-    'EVENT_CALL_INTEGRATION_ENTITIES_CREATE',
-    'CONTACT_INTEGRATION_ENTITIES_GET',
-    'TASK_CREATE',
-  ];
-  const supportedIntegrations = [
-    { name: 'HUBSPOT', displayName: 'HubSpot', features },
-  ] as SupportedIntegration[];
   store.dispatch(loadSupportedIntegrations(supportedIntegrations));
-  store.dispatch(
-    loadGrantedFeatures({ grants: { CALL_EVENT: ['HUBSPOT'], TASK: ['HUBSPOT'] }, supportedIntegrations }),
-  );
+  grant({ CALL_EVENT: ['HUBSPOT'], TASK: ['HUBSPOT'] });
   callLogSessionManager.setUserSettings({
     defaultCallLoggingEntityTypes: { HUBSPOT: ['contacts', 'deals'] },
     integrationConfiguration: { HUBSPOT: { summaryAutoPushEnabled: true } },
@@ -161,6 +162,17 @@ async function startReview(id: string) {
 }
 
 describe('a call without a review', () => {
+  test('is published also when it began before the app knew what the user may log', async () => {
+    grant({});
+    const session = startCall('s1');
+    await settle();
+    grant({ CALL_EVENT: ['HUBSPOT'] });
+    session.follow(callWith(contactOf('7')));
+    store.dispatch(publishCallLog('s1'));
+    await settle();
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+  });
+
   test('is published with the default records, also when it ends before they have arrived', async () => {
     const release = platform.holdsNext();
     startCall('s1');
