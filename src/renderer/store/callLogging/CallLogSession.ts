@@ -144,8 +144,8 @@ export class CallLogSession {
     const isNews = contact?.id !== this.#call.initialParticipant.contact?.id;
     this.#call = call;
     if (this.#publishing) return;
-    if ((isNews && contact?.id !== this.#state.contact?.id) || this.#isCrmLate())
-      this.#pendingInit = this.#init(contact ?? this.#state.contact);
+    if (isNews && contact?.id !== this.#state.contact?.id) this.#pendingInit = this.#init(contact);
+    else if (this.#isCrmLate()) this.#pendingInit = this.#init(this.#state.contact);
   }
 
   /** Right after the app's start it isn't known yet what the user may log. */

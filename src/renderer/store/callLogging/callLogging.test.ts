@@ -162,6 +162,14 @@ async function startReview(id: string) {
 }
 
 describe('a call without a review', () => {
+  test('is not logged at a customer whose place a stranger has taken', async () => {
+    const session = startCall('s1');
+    await settle();
+    session.follow(callWith(null));
+    await settle();
+    expect(session.getViewState()).toMatchObject({ contact: undefined, selectedEntities: [] });
+  });
+
   test('is published also when it began before the app knew what the user may log', async () => {
     grant({});
     const session = startCall('s1');
