@@ -164,3 +164,13 @@ async function expectLoadingScreen() {
   expect(await app.page.locator('#app-loading-spinner').isVisible()).toBe(true);
   expect(await app.page.locator('#root').innerText()).toBe('');
 }
+
+test('an address that names no page leads to the last one, with its dialog', async () => {
+  const { page, service } = await startAndLeave();
+  for (const dialog of ['', '/dialogs/settings/audio']) {
+    await page.goto('about:blank');
+    await page.goto(`${service.url}/#/main${dialog}`);
+    await page.getByRole('tab', { name: 'Inbox', includeHidden: true }).waitFor();
+    await page.waitForURL(new RegExp(`#/main/channels/[^/]+/inbox${dialog}$`));
+  }
+});

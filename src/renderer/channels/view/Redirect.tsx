@@ -7,7 +7,11 @@ export function Redirect({ to }: { to: string }) {
   const navigate = useNavigate();
   const { search, state } = useLocation();
   const pathname = withOpenDialogPath(state.pathWithDialog, to);
-  // The router's own `Navigate` waits until after the paint, and would undo a click that comes in between.
-  useLayoutEffect(() => void navigate({ pathname, search }, { replace: true }), [navigate, pathname, search]);
+  // The router's own `Navigate` waits until after the paint, and would undo a click that comes in between. The microtask
+  // runs before the paint too, but after the layout effect in which the router begins to listen.
+  useLayoutEffect(
+    () => queueMicrotask(() => void navigate({ pathname, search }, { replace: true })),
+    [navigate, pathname, search],
+  );
   return null;
 }
