@@ -7,8 +7,14 @@ import styles from './AppErrorBoundary.module.css';
 
 type State = { error?: unknown; errorInfo?: ErrorInfo; hasError: boolean };
 
-/** The last resort when the whole front end crashes. */
-export class AppErrorBoundary extends Component<{ children: ReactNode }, State> {
+type AppErrorBoundaryProps = {
+  children: ReactNode;
+  /** What stays within reach beside the error page. */
+  footer?: ReactNode;
+};
+
+/** Shows the error page in place of a crashed front end. */
+export class AppErrorBoundary extends Component<AppErrorBoundaryProps, State> {
   override state: State = { hasError: false };
 
   static getDerivedStateFromError = (error: unknown): State => ({ hasError: true, error });
@@ -26,6 +32,7 @@ export class AppErrorBoundary extends Component<{ children: ReactNode }, State> 
       <div className={styles.page}>
         {isDesktopApp() && isWindows() && <TitleBar windowType="error" />}
         <ErrorFallbackPage error={error} errorInfo={errorInfo} />
+        {this.props.footer}
       </div>
     );
   }

@@ -1,11 +1,9 @@
 import { useEffect } from 'react';
-import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
-import { HAND_OVER_PATH, SessionErrorCode } from '@/renderer/core/auth';
+import { SessionErrorCode } from '@/renderer/core/auth';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { NotificationTone, useSnackbar } from '@/renderer/ui';
-import { HandOverScreen } from './login/HandOverScreen';
 import { LoginScreen } from './login/LoginScreen';
 import { SignedInApp } from './SignedInApp';
 import { useAuthState } from './useAuthState';
@@ -14,14 +12,12 @@ import { useAuthState } from './useAuthState';
 export function AppRoutes() {
   const authState = useAuthState(useSignInErrorSnackbar());
   const { status } = authState;
-  const { pathname } = useLocation();
   useEffect(() => {
     if (status === 'signedOut') hideStartupSpinner();
   }, [status]);
 
   if (status === 'signedOut') return <LoginScreen />;
   if (status === 'loading') return null;
-  if (pathname === HAND_OVER_PATH) return <HandOverScreen />;
   return <SignedInApp key={authState.userId} userId={authState.userId} />;
 }
 

@@ -1,31 +1,42 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useMatch } from 'react-router';
 import { getInterfaceLanguage } from '@/i18n';
 import { identifyAnalyticsUser } from '@/renderer/core/analytics';
+import { HAND_OVER_PATH } from '@/renderer/core/auth';
 import { setLogMetadata } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
 import { CurrentUserProvider, setWebUserId, useAccountFeatureFlags, useAppDispatch } from '@/renderer/store';
+import { MultiCallStateProvider } from '@/renderer/telephony/react';
+import { CallUpkeep } from './CallUpkeep';
 import { useSessionFeeds } from './feeds/useSessionFeeds';
 import { LanguageSwitch } from './LanguageSwitch';
 import { LoadingScreen } from './LoadingScreen';
+import { HandOverScreen } from './login/HandOverScreen';
 import { SignedInRoutes } from './SignedInRoutes';
 import { useSessionDocuments } from './useSessionDocuments';
 import { useUserLanguage } from './useUserLanguage';
 
 /**
- * Shows the app as soon as user, plans, kind of PBX and language are known. For the main view it is enough to know
- * them from the last run; setup waits for the server.
+ * Shows the app as soon as user, plan, kind of PBX and language are known. For the main view it is enough to know them
+ * from the last run; setup waits for the server. What is open stays open, whatever becomes of them: calls run here.
  */
 export function SignedInRoot({ userId }: { userId: string }) {
-  const { user, plans, isConfirmed, hasCache } = useSessionDocuments(userId);
+  const { user, plan, isConfirmed, hasCache } = useSessionDocuments(userId);
   const { hasZelPbx } = useAccountFeatureFlags();
   const language = useUserLanguage(user?.webUserId);
   const isMainView = useMatch(`${routePaths.main}/*`) !== null;
-  useSessionFeeds(userId, user, plans);
+  const isHandOver = useMatch(HAND_OVER_PATH) !== null;
+  useSessionFeeds(userId, user, plan);
   useSessionIds(userId, user?.masterSipId, user?.webUserId);
 
+  const [isOpen, setIsOpen] = useState(false);
+  const [hasShownMainView, setHasShownMainView] = useState(false);
   const isKnown = (hasCache && isMainView) || (isConfirmed && language === getInterfaceLanguage());
-  if (!user || !plans || hasZelPbx === null || !isKnown) {
+  if (!isOpen && !isHandOver && user && plan && hasZelPbx !== null && isKnown) setIsOpen(true);
+  if (!hasShownMainView && isOpen && isMainView) setHasShownMainView(true);
+
+  if (isHandOver && !isOpen) return <HandOverScreen />;
+  if (!isOpen || !user || !plan) {
     return (
       <>
         <LoadingScreen />
@@ -34,8 +45,12 @@ export function SignedInRoot({ userId }: { userId: string }) {
     );
   }
   return (
-    <CurrentUserProvider user={user} plans={plans}>
-      <SignedInRoutes isConfirmed={isConfirmed} language={language} />
+    <CurrentUserProvider user={user} plan={plan}>
+      <MultiCallStateProvider isStarted={hasShownMainView}>
+        <SignedInRoutes isConfirmed={isConfirmed} />
+        {hasShownMainView && <CallUpkeep />}
+        <LanguageSwitch language={language} />
+      </MultiCallStateProvider>
     </CurrentUserProvider>
   );
 }

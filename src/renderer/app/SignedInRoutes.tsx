@@ -1,13 +1,13 @@
 import { memo, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
-import { Route, Routes, useNavigate } from 'react-router';
-import type { Language } from '@/i18n';
+import { NavigationType, Route, Routes, useMatch, useNavigate, useNavigationType } from 'react-router';
+import { CallOverlay } from '@/renderer/calling/overlay/CallOverlay';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { routePaths } from '@/renderer/core/paths';
 import { getStartPath } from '@/renderer/settings/setup/setupProgress';
 import { useCurrentUser } from '@/renderer/store';
-import { MultiCallStateProvider, useMultiCall } from '@/renderer/telephony/react';
+import { useMultiCall } from '@/renderer/telephony/react';
 import { DialogRoutes, lazyView, NavigateOnMount } from '@/renderer/ui';
-import { LanguageSwitch } from './LanguageSwitch';
+import { AppErrorBoundary } from './AppErrorBoundary';
 import { MainLayout } from './layout/MainLayout';
 import { AccountErrorScreen } from './login/AccountErrorScreen';
 import { useGrantedFeatures } from './useGrantedFeatures';
@@ -18,33 +18,37 @@ const AudioSetupRoute = lazyView(
   async () => (await import('@/renderer/settings/setup/AudioSetupRoute')).AudioSetupRoute,
 );
 
-type SignedInRoutesProps = {
-  /** False while the current user is the one of the last run. */
-  isConfirmed: boolean;
-  language: Language | undefined;
-};
-
-export function SignedInRoutes({ isConfirmed, language }: SignedInRoutesProps) {
-  const user = useCurrentUser();
+/** `isConfirmed` is false while the current user is the one of the last run. */
+export function SignedInRoutes({ isConfirmed }: { isConfirmed: boolean }) {
   useLateSetup(isConfirmed);
+  useMainViewForCalls();
   useGrantedFeatures();
   return (
+    <AppErrorBoundary footer={<CallCardAlone />}>
+      <Screens isConfirmed={isConfirmed} />
+    </AppErrorBoundary>
+  );
+}
+
+const CallCardAlone = () => <CallOverlay activeCall={useMultiCall().activeCall} />;
+
+const Screens = memo(function Screens({ isConfirmed }: { isConfirmed: boolean }) {
+  const { onboarding } = useCurrentUser();
+  // The browser's Back leads from the main view to the wizard that the user has finished.
+  const isLeftBehind = useNavigationType() === NavigationType.Pop && onboarding.completed;
+  return (
     <Routes>
-      <Route
-        path={`${routePaths.main}/*`}
-        element={
-          <MultiCallStateProvider user={user}>
-            <MainView isConfirmed={isConfirmed} />
-            <LanguageSwitch language={language} />
-          </MultiCallStateProvider>
-        }
-      />
+      <Route path={`${routePaths.main}/*`} element={<MainView isConfirmed={isConfirmed} />} />
       <Route
         path={`${routePaths.setup}/*`}
         element={
-          <DialogRoutes path={routePaths.setup}>
-            <Setup />
-          </DialogRoutes>
+          isLeftBehind ? (
+            <NavigateOnMount to={getStartPath(onboarding)} replace />
+          ) : (
+            <DialogRoutes path={routePaths.setup}>
+              <Setup />
+            </DialogRoutes>
+          )
         }
       />
       <Route
@@ -56,10 +60,10 @@ export function SignedInRoutes({ isConfirmed, language }: SignedInRoutesProps) {
         }
       />
       <Route path="/onboarding/*" element={<NavigateOnMount to={routePaths.setupStart} replace />} />
-      <Route path="*" element={<NavigateOnMount to={getStartPath(user.onboarding)} replace />} />
+      <Route path="*" element={<NavigateOnMount to={getStartPath(onboarding)} replace />} />
     </Routes>
   );
-}
+});
 
 const MainView = memo(function MainView({ isConfirmed }: { isConfirmed: boolean }) {
   const { activeCall } = useMultiCall();
@@ -82,12 +86,24 @@ const MainView = memo(function MainView({ isConfirmed }: { isConfirmed: boolean 
 /** The cache leads to the main view; the server may then say that the user has to pass the setup again. */
 function useLateSetup(isConfirmed: boolean) {
   const { onboarding } = useCurrentUser();
+  const isInCall = useMultiCall().activeCall !== null;
   const navigate = useNavigate();
-  const hasStartedUnconfirmed = useRef(!isConfirmed);
+  const isToBeChecked = useRef(!isConfirmed);
   const check = useEffectEvent(() => {
+    isToBeChecked.current = false;
     if (!onboarding.completed) void navigate(getStartPath(onboarding), { replace: true });
   });
   useEffect(() => {
-    if (isConfirmed && hasStartedUnconfirmed.current) check();
-  }, [isConfirmed]);
+    if (isConfirmed && !isInCall && isToBeChecked.current) check();
+  }, [isConfirmed, isInCall]);
+}
+
+/** Only the main view has a place for the call's card. */
+function useMainViewForCalls() {
+  const isInCall = useMultiCall().activeCall !== null;
+  const isMainView = useMatch(`${routePaths.main}/*`) !== null;
+  const navigate = useNavigate();
+  useEffect(() => {
+    if (isInCall && !isMainView) void navigate(routePaths.main, { replace: true });
+  }, [isInCall, isMainView, navigate]);
 }

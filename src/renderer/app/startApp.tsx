@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client';
-import { getInterfaceLanguage } from '@/i18n';
+import { getInterfaceLanguage, setLanguageSource } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
 import { isRemoteConfigKnown, startRemoteConfig } from '@/renderer/core/cloud';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
@@ -23,7 +23,10 @@ export function startApp(container: HTMLElement): void {
     container.textContent = (error as Error).message;
     throw error;
   }
-  document.documentElement.lang = getInterfaceLanguage().toLowerCase();
+  // Another window may choose another one; this page speaks it once it is loaded anew.
+  const language = getInterfaceLanguage();
+  setLanguageSource(() => language);
+  document.documentElement.lang = language.toLowerCase();
   startLogging();
   initDorixClient();
   connectCrmFrame();

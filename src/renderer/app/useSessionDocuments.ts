@@ -11,7 +11,7 @@ import {
 import { useFeed } from './feeds/useFeed';
 
 /**
- * The user's document and the plans: those of the last run until the server has sent both. Nothing is written before
+ * The user's document and their plan: those of the last run until the server has sent both. Nothing is written before
  * that.
  */
 export function useSessionDocuments(userId: string) {
@@ -22,13 +22,21 @@ export function useSessionDocuments(userId: string) {
   useFeed(() => subscribeToUser(setUser, userId), [userId]);
   useFeed(() => subscribeToPlans(setPlans), [userId]);
 
+  // A plan that can't be read doesn't take the last one away.
+  const [lastPlan, setLastPlan] = useState(cached?.plan);
+  const plan = plans?.find(({ id }) => id === user?.plan) ?? lastPlan;
+  if (plan !== lastPlan) setLastPlan(plan);
+
   // Everything depends on them, so what has come besides is drawn first: the channels, which dialling waits for.
-  const confirmed = useDeferredValue(useMemo(() => user && plans && { user, plans }, [user, plans]));
+  const confirmed = useDeferredValue(
+    useMemo(() => (user && plans && plan ? { user, plan } : undefined), [user, plans, plan]),
+  );
   useEffect(() => {
     if (!confirmed) return;
     releaseWrites();
     writeStartCache(confirmed);
   }, [confirmed, releaseWrites]);
 
-  return { ...(confirmed ?? cached ?? { user, plans }), isConfirmed: !!confirmed, hasCache: !!cached };
+  const known = confirmed ?? cached;
+  return { user: known?.user ?? user, plan: known?.plan, isConfirmed: !!confirmed, hasCache: !!cached };
 }

@@ -31,20 +31,19 @@ import { useHaveChannelsCome } from './useHaveChannelsCome';
 export function useSessionFeeds(
   userId: string,
   user: User | undefined,
-  plans: PlanDocument[] | undefined,
+  plan: PlanDocument | undefined,
 ): void {
-  useFirstFeeds(userId, user, plans);
+  useFirstFeeds(userId, user, plan);
   const haveChannelsCome = useHaveChannelsCome();
   useLaterFeeds(haveChannelsCome ? userId : undefined, user);
 }
 
-function useFirstFeeds(userId: string, user: User | undefined, plans: PlanDocument[] | undefined) {
+function useFirstFeeds(userId: string, user: User | undefined, plan: PlanDocument | undefined) {
   const dispatch = useAppDispatch();
   const { hasZelPbx } = useAccountFeatureFlags();
   const { isTestAccount } = useFeatureFlags();
   const accountId = user?.masterSipId;
   const webUserId = user?.webUserId;
-  const plan = plans?.find(({ id }) => id === user?.plan);
   const hasContactCenterAnalytics = plan?.grants.includes('CONTACT_CENTER_ANALYTICS');
 
   useFeed(() => subscribeToFeatureFlags(dispatch, userId), [userId]);

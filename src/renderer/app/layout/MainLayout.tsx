@@ -8,9 +8,6 @@ import { useSenderNumberDefaults } from '@/renderer/channels/settings/useSenderN
 import { Sidebar } from '@/renderer/channels/sidebar/Sidebar';
 import { useChannelLiveStats } from '@/renderer/channels/statistics/useChannelLiveStats';
 import { startRemoteConfig } from '@/renderer/core/cloud';
-import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
-import { useAskBeforeUnload } from '@/renderer/integrations/callLogging/useAskBeforeUnload';
-import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
 import { useUnsentCallLogs } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
 import { useStartDialog } from '@/renderer/settings/announcements/useStartDialog';
@@ -20,15 +17,7 @@ import {
   useAppSelector,
   useSlideoverState,
 } from '@/renderer/store';
-import {
-  useCallErrorSnackbar,
-  useCallLoggingOnCallEnd,
-  useCallLoggingShortcut,
-  useCallWindowBehavior,
-  useIncomingCallNotification,
-  useMultiCall,
-  useOmnibarOpener,
-} from '@/renderer/telephony/react';
+import { useCallLoggingShortcut, useMultiCall, useOmnibarOpener } from '@/renderer/telephony/react';
 import {
   ContactsLoadingText,
   SlideOverLayout,
@@ -42,16 +31,10 @@ import styles from './MainLayout.module.css';
 import { StatusBanner } from './StatusBanner';
 import { useAppExtension } from './useAppExtension';
 import { useContactRefresh } from './useContactRefresh';
-import { useCrmFrameConnection } from './useCrmFrameConnection';
-import { useDeepLinks } from './useDeepLinks';
 import { useDeviceRegistration } from './useDeviceRegistration';
-import { useExpiredLogin } from './useExpiredLogin';
 import { useHeadsetAnalytics } from './useHeadsetAnalytics';
-import { useIncomingCallShortcutSync } from './useIncomingCallShortcutSync';
-import { useMissedCallsBadge } from './useMissedCallsBadge';
 import { useNewHeadsetPrompt } from './useNewHeadsetPrompt';
 import { useOwnMemberInfos } from './useOwnMemberInfos';
-import { usePlatformNotifications } from './usePlatformNotifications';
 import { useSettingsShortcut } from './useSettingsShortcut';
 import { useSystemLocaleSync } from './useSystemLocaleSync';
 
@@ -112,36 +95,15 @@ const Status = memo(function Status() {
 });
 
 const Background = memo(function Background() {
-  useCallHooks();
-  useSessionHooks();
-  return null;
-});
-
-function useCallHooks() {
-  useCallErrorSnackbar();
-  useCallLogPushErrorSnackbar();
-  useCallLoggingOnCallEnd();
   useCallLoggingShortcut();
-  useIncomingCallNotification();
-  useCallWindowBehavior();
-  useResolveOpenEventsOnAccept();
-  useIncomingCallShortcutSync();
-  useDeepLinks();
-  useCrmFrameConnection();
   useNewHeadsetPrompt();
   useOmnibarWarmUp();
-  usePlatformNotifications();
-}
-
-function useSessionHooks() {
-  useAskBeforeUnload();
   useContactRefresh();
-  useExpiredLogin();
   useFocusRescue();
-  useMissedCallsBadge();
   useHeadsetAnalytics();
   useSettingsShortcut();
-}
+  return null;
+});
 
 /** What the app writes by itself, or what no call waits for. */
 function Upkeep() {

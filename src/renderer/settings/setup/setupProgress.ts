@@ -14,5 +14,5 @@ export function getStartPath({ completed, path }: UserDocument['onboarding']): s
 export function leaveSetup(navigate: GuardedNavigate): void {
   localStore.setItem('audioSetupCompleted', 'true');
   PlatformBridge.window.resizeWindow();
-  navigate(routePaths.personalChannel, false);
+  navigate(routePaths.personalChannel, false, { replace: true });
 }

@@ -172,7 +172,7 @@ test('moving to the other PBX while the app was closed resets the choices made f
   relay.answers('AccountFeatureFlags/a1', { ...flags, data: { hasZelPbx: true, hasWebhook: true } });
   expect(store.getState().account.channelSettings).toEqual({ c1: { selectedPhoneId: 'p1' } });
   relay.answers('AccountFeatureFlags/a1', { id: 'a1', data: { hasZelPbx: 'yes' } });
-  expect(store.getState().accountFeatureFlags).toMatchObject({ hasZelPbx: false, hasWebhook: false });
+  expect(store.getState().accountFeatureFlags).toMatchObject({ hasZelPbx: true, hasWebhook: true });
   expect(store.getState().account.channelSettings).toEqual({ c1: { selectedPhoneId: 'p1' } });
 });
 

@@ -22,6 +22,11 @@ const resetForPbx =
     if (hasMoved && user.hasMicrosoftPresenceConnector) void deleteMicrosoftPresenceConnector(dispatch, uid);
   };
 
+/** What was last read stays in force: the kind of PBX is among it. */
+const startWithoutFlags = (dispatch: AppDispatch, getState: () => RootState) => {
+  if (getState().accountFeatureFlags.hasZelPbx === null) dispatch(updateAccountFeatureFlags({}));
+};
+
 export function subscribeToAccountFeatureFlags(
   dispatch: AppDispatch,
   accountId: string,
@@ -39,6 +44,6 @@ export function subscribeToAccountFeatureFlags(
     onUpdate: update,
     // Without a document every flag is off.
     onMissing: () => update({}),
-    onInvalid: () => dispatch(updateAccountFeatureFlags({})),
+    onInvalid: () => dispatch(startWithoutFlags),
   });
 }

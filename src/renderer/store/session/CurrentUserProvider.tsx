@@ -7,30 +7,24 @@ import { resolveNumberRegion, resolveUserLanguage } from './locale';
 
 type CurrentUserProviderProps = {
   user: UserDocument & { id: string };
-  plans: PlanDocument[];
+  plan: PlanDocument;
   children: ReactNode;
 };
 
-/** Shows nothing until the user's plan is known. */
-export function CurrentUserProvider({ user, plans, children }: CurrentUserProviderProps) {
+export function CurrentUserProvider({ user, plan, children }: CurrentUserProviderProps) {
   const accountDomain = useAppSelector(({ account }) => account.account?.domain);
   const locale = useMemo(() => resolveUserLanguage(user.locale), [user.locale]);
   const currentUser = useMemo<CurrentUser>(
     () => ({
       ...user,
-      getPlan: () => {
-        const plan = plans.find(({ id }) => id === user.plan);
-        if (!plan) throw new Error(`Plan ${user.plan} not found`);
-        return plan;
-      },
+      getPlan: () => plan,
       getLocale: () => locale,
       getPhoneNumberRegion: () => resolveNumberRegion(accountDomain, user.locale),
     }),
-    [user, plans, locale, accountDomain],
+    [user, plan, locale, accountDomain],
   );
   // Plain functions make the names all over the app, so they learn the user's choice before any child renders.
   setContactNameFormat(user.contactNameFormat);
 
-  if (!plans.some(({ id }) => id === user.plan)) return null;
   return <CurrentUserContext value={currentUser}>{children}</CurrentUserContext>;
 }

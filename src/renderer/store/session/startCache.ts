@@ -5,7 +5,7 @@ import { type PlanDocument, PlanDocumentSchema, UserDocumentSchema } from '@/ren
 import { localStore } from '@/shared/localStore';
 import type { User } from '../documents/users';
 
-type SessionDocuments = { user: User; plans: PlanDocument[] };
+type SessionDocuments = { user: User; plan: PlanDocument };
 
 /** What the first view and a ringing call read. The whole document can hold a SIP password and private notes. */
 const KeptUserSchema = UserDocumentSchema.pick({
@@ -35,17 +35,16 @@ export function readStartCache(userId: string): SessionDocuments | undefined {
   try {
     const { data } = StartCacheSchema.safeParse(JSON.parse(localStore.getItem('startCache') ?? 'null'));
     if (data?.userId !== userId || data.plan.id !== data.user.plan) return undefined;
-    return { user: { ...data.user, id: userId }, plans: [data.plan] };
+    return { user: { ...data.user, id: userId }, plan: data.plan };
   } catch {
     return undefined;
   }
 }
 
-export function writeStartCache({ user, plans }: SessionDocuments): void {
+export function writeStartCache({ user, plan }: SessionDocuments): void {
   // Another window may have signed out, or in as somebody else, a moment before this one learns of it.
   if (readLoginUserId() !== user.id) return;
-  const plan = plans.find(({ id }) => id === user.plan);
-  if (!plan || !user.onboarding.completed) {
+  if (plan.id !== user.plan || !user.onboarding.completed) {
     localStore.removeItem('startCache');
     return;
   }

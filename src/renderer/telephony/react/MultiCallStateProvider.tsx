@@ -1,8 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { callLogger } from '@/renderer/core/logging';
 import { wait } from '@/renderer/core/waiting';
-import type { CurrentUser } from '@/renderer/store';
-import { appStore } from '@/renderer/store';
+import { appStore, useCurrentUser } from '@/renderer/store';
 import { useSnackbar } from '@/renderer/ui';
 import { SessionConnectionStatus } from '../contracts';
 import type { MultiCallModel } from '../manager/MultiCallModel';
@@ -26,14 +25,22 @@ const snapshotWithoutEngines = {
   reconnectSession: async () => window.location.reload(),
 };
 
-/** Runs the call stack of the signed-in user while it is mounted. */
-export function MultiCallStateProvider({ user, children }: { user: CurrentUser; children: ReactNode }) {
+type MultiCallStateProviderProps = {
+  /** True from the first main view on. */
+  isStarted: boolean;
+  children: ReactNode;
+};
+
+/** Runs the call stack of the signed-in user. Mount it above whatever may take a screen away: it ends all calls. */
+export function MultiCallStateProvider({ isStarted, children }: MultiCallStateProviderProps) {
+  const user = useCurrentUser();
   const [snapshot, setSnapshot] = useState(defaultMultiCallSnapshot);
   const snackbar = useSnackbar();
   const getUser = useEffectEvent(() => user);
   const showError = useEffectEvent((error: unknown) => showCallErrorSnackbar(snackbar, error));
 
   useEffect(() => {
+    if (!isStarted) return;
     callLogger.info('MultiCallStateProvider mounted: Initializing call stack…');
     const handler = new MultiCallViewModelHandler();
     let manager: MultiCallModel | undefined;
@@ -66,7 +73,7 @@ export function MultiCallStateProvider({ user, children }: { user: CurrentUser; 
       handler.destroy();
       void manager?.shutdown();
     };
-  }, []);
+  }, [isStarted]);
 
   return <MultiCallContext value={snapshot}>{children}</MultiCallContext>;
 }

@@ -1,0 +1,68 @@
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
+import { type RunningApp, startApp } from './harness';
+import { expectSound } from './sipCalls/expectSound';
+
+let app: RunningApp;
+let userId: string;
+
+const card = () => app.page.locator('#content');
+const goTo = (hash: string) => app.page.evaluate((path) => location.assign(`#${path}`), hash);
+
+const getUser = () => app.service.documents.get(`users/${userId}`) as { plan: string; masterSipId: string };
+const change = (path: string, fields: Record<string, unknown>) => app.service.documents.update(path, fields);
+
+/** What happens around a call, on a page that has the call. */
+const EVENTS: Record<string, () => Promise<unknown>> = {
+  'another window chooses another language': async () => {
+    const other = await app.context.newPage();
+    await other.goto(app.service.url);
+    await other.evaluate(() => localStorage.setItem('language', 'DE'));
+    await other.close();
+    // A change of the user's document draws everything anew.
+    change(`users/${userId}`, { sortContactsBy: 'LAST_NAME' });
+  },
+  "the user's plan can't be read": async () => {
+    change(`Plans/${getUser().plan}`, { quotas: [{ grant: 'CALL_BOOSTS', limit: null }] });
+  },
+  "the account's flags can't be read": async () => {
+    change(`AccountFeatureFlags/${getUser().masterSipId}`, { hasZelPbx: 'maybe' });
+  },
+  'the user goes back to the setup': async () => {
+    await goTo('/setup/integrations');
+    await app.page.waitForURL(/#\/main/);
+  },
+  'the address leads nowhere': async () => {
+    await goTo('/desktop-login');
+    await app.page.waitForURL(/#\/main/);
+  },
+};
+
+describe.each([
+  ['zel', zel, 'lena-brandt'],
+  ['classic', classic, 'emily-carter'],
+])('on the %s PBX a call goes on, with audio, when', (_kind, pbx, id) => {
+  beforeAll(async () => {
+    userId = id;
+    app = await startApp({ user: pbx.user });
+    await vi.waitUntil(() => pbx.isReady(app.service), { timeout: 60_000 });
+    await seeInbox(app.page);
+  });
+  afterEach(async () => {
+    for (const call of [...app.service.zelPbx.calls, ...app.service.classicPbx.calls]) call.hangUp();
+    await card().waitFor({ state: 'detached' });
+  });
+  afterAll(() => app.close());
+
+  test.each(Object.entries(EVENTS))('%s', async (_name, happen) => {
+    const caller = await pbx.ring(app.service);
+    await card().getByRole('button', { name: 'Accept', exact: true }).click();
+    await card().getByText(RUNNING_TIMER).first().waitFor();
+    await happen();
+    // As long as it takes to hang up for whatever has been taken away.
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    await expectSound(() => caller.hears.level);
+    await card().getByRole('button', { name: 'Hangup call' }).waitFor();
+    expect(caller.hasEnded).toBe(false);
+  });
+});
