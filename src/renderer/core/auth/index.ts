@@ -1,4 +1,5 @@
 export { getAccessToken, refreshAccessToken } from './accessToken';
+export { beforeLeaving } from './beforeLeaving';
 export { getCurrentUid, getFirebaseIdToken, signInToCloud } from './cloudSignIn';
 export { followMagicLink, HAND_OVER_PATH, handSignInOver, startDesktopSignIn } from './handOver';
 export { localLogout } from './localLogout';

@@ -7,6 +7,8 @@ type RequestOptions = {
   okStatuses?: number[];
   responseType?: 'arraybuffer';
   signal?: AbortSignal;
+  /** Lets the request outlive the page. */
+  keepalive?: boolean;
 };
 
 type Answer<Data> = Promise<{ data: Data }>;
@@ -34,6 +36,7 @@ export function createHttpClient({ baseURL, token, headers, onUnauthorized }: Cl
       method,
       headers: all,
       signal: options.signal,
+      keepalive: options.keepalive,
       body: body === undefined || isRaw ? (body as BodyInit | undefined) : JSON.stringify(body),
     });
     const isOk = options.okStatuses ? options.okStatuses.includes(response.status) : response.ok;

@@ -1,3 +1,4 @@
+import { beforeLeaving } from '@/renderer/core/auth';
 import type { KelmTerminationReason } from '@/renderer/data';
 import { BaseCallModel } from '../call/BaseCallModel';
 import type { CallModel } from '../contracts';
@@ -31,6 +32,8 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   readonly #audioSession: ClassicAudioSession;
   readonly #transfer: ClassicTransfer;
   readonly #reportLostPush: ReportLostPush;
+  /** The service itself misses the audio only after some seconds, in which the other side hears silence. */
+  readonly #ignoreLeaving = beforeLeaving(() => this.shutdown());
   #stopFollowing: (() => void) | undefined;
   #shutdown: Promise<void> | undefined;
 
@@ -212,6 +215,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   /** Whoever calls it again waits for the same end. */
   shutdown(): Promise<void> {
     this.#shutdown ??= this.release([
+      this.#ignoreLeaving,
       () => this.#stopFollowing?.(),
       () => this.#audioSession.shutdown(),
       () => this.#endCall(),
@@ -242,8 +246,11 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
 
   async #endCall(): Promise<void> {
     if (isTerminalCallState(this.state)) return;
+    // A caller whom nobody has answered here may still get through to the user's other devices.
+    const isUnanswered =
+      this.isIncoming && (this.state === CallModelState.Initial || this.state === CallModelState.Ringing);
     this.setState(CallModelState.Terminating);
-    await this.#callSession.hangup();
+    if (!isUnanswered) await this.#callSession.hangup();
     this.setState(CallModelState.Terminated);
   }
 

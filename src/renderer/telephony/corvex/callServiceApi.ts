@@ -85,7 +85,10 @@ export const callServiceApi = {
     attempt(
       `Successfully send hangup to call service for callId ${id}`,
       `Could not hangup call ${id}`,
-      async () => (await createGatewayClient()).delete(restPath`/call/${id}`).catch(ignoreEndedCall),
+      async () =>
+        (await createGatewayClient())
+          .delete(restPath`/call/${id}`, { keepalive: true })
+          .catch(ignoreEndedCall),
     ),
 
   reject: (id: string, reason: RejectionReason): Promise<boolean> =>
