@@ -3,7 +3,7 @@ declare global {
   var headset: { isLit: boolean; pressHook(): void };
 }
 
-/** Runs in the page before the app: a headset that the browser hands out once the user has paired it. */
+/** Runs in the pages before the app: a headset that the browser hands out once the user has paired it. */
 export function plugInHeadset() {
   const [TELEPHONY_PAGE, LED_PAGE, HOOK_SWITCH, OFF_HOOK, RING] = [11 << 16, 8 << 16, 32, 23, 24];
   const bits = (...usages: number[]) => ({
@@ -17,6 +17,17 @@ export function plugInHeadset() {
   });
   const inputReports = [{ reportId: 1, items: [bits(TELEPHONY_PAGE | HOOK_SWITCH)] }];
   const outputReports = [{ reportId: 2, items: [bits(LED_PAGE | OFF_HOOK, LED_PAGE | RING)] }];
+  let isOffHook = false;
+  const moveHook = (isUp: boolean) => {
+    const report = { reportId: 1, data: new DataView(Uint8Array.of(Number(isUp)).buffer) };
+    if (device.opened) device.dispatchEvent(Object.assign(new Event('inputreport'), report));
+  };
+  const takeLamps = (lamps: number) => {
+    const isHungUp = isOffHook && !(lamps & 1);
+    isOffHook = !!(lamps & 1);
+    device.isLit = lamps > 0;
+    if (isHungUp) moveHook(false);
+  };
   const device = Object.assign(new EventTarget(), {
     productName: 'Headset Duo',
     collections: [{ usagePage: 11, usage: 5, inputReports, outputReports }],
@@ -24,13 +35,15 @@ export function plugInHeadset() {
     isLit: false,
     open: async () => void Object.assign(device, { opened: true }),
     close: async () => void Object.assign(device, { opened: false }),
-    sendReport: async (_id: number, data: Uint8Array) =>
-      void Object.assign(device, { isLit: data.some(Boolean) }),
-    pressHook() {
-      const report = { reportId: 1, data: new DataView(Uint8Array.of(1).buffer) };
-      device.dispatchEvent(Object.assign(new Event('inputreport'), report));
+    async sendReport(_id: number, [lamps = 0]: Uint8Array) {
+      otherWindows.postMessage(lamps);
+      takeLamps(lamps);
     },
+    pressHook: () => moveHook(true),
   });
+  // It is one headset, whichever window speaks to it.
+  const otherWindows = new BroadcastChannel('headset');
+  otherWindows.onmessage = ({ data }) => takeLamps(data);
   const hid = Object.assign(new EventTarget(), {
     getDevices: async () => (localStorage.getItem('isHeadsetPaired') ? [device] : []),
     async requestDevice() {

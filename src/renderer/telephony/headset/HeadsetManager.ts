@@ -9,6 +9,9 @@ import {
 
 export type HeadsetObserver = (isSet: boolean, controlType: HidControlType) => void;
 
+/** All windows share the headset. Those that ring wait here for the one that has it. */
+const LOCK = 'headset';
+
 /** Drives the chosen headset: its buttons in, its ringer and lights out. It is open only during a call. */
 export class HeadsetManager {
   #device: HIDDevice | null = null;
@@ -21,13 +24,19 @@ export class HeadsetManager {
   #hasRetriggered = false;
   /** A device takes one operation at a time. */
   #lastOperation: Promise<unknown> = Promise.resolve();
+  #claim = new AbortController();
+  #releaseLock = () => {};
 
-  /** Fails for a device that can't be opened or is no telephony headset. */
+  /** Fails for a device that can't be opened or is no telephony headset, and when another choice ends the wait for it. */
   setHeadsetDevice(device: HIDDevice | null): Promise<void> {
+    this.#claim.abort();
+    this.#claim = new AbortController();
+    const { signal } = this.#claim;
     return this.#enqueue(async () => {
       await this.#close();
       if (!device) return;
       const layout = parseHeadsetLayout(device);
+      await this.#takeLock(signal);
       if (!device.opened) await device.open();
       callLogger.info('🎧 Device opened');
       this.#device = device;
@@ -101,6 +110,7 @@ export class HeadsetManager {
     callLogger.info('🎧 HeadsetManager: Shutting down headset session...');
     this.unsubscribe('HOOK_SWITCH', onAccept);
     this.unsubscribe('DROP', onReject);
+    this.#claim.abort();
     // Both are queued at once, or the close could come after the next call has opened the device.
     await Promise.all([this.unsubscribeEstablishedCall(onTerminate), this.#enqueue(() => this.#close())]);
   }
@@ -111,17 +121,30 @@ export class HeadsetManager {
     return result;
   }
 
+  #takeLock(signal: AbortSignal): Promise<void> {
+    return new Promise((resolve, reject) => {
+      navigator.locks
+        .request(LOCK, { signal }, () => {
+          resolve();
+          return new Promise<void>((release) => {
+            this.#releaseLock = release;
+          });
+        })
+        .catch(reject);
+    });
+  }
+
   async #close(): Promise<void> {
     const device = this.#device;
     this.#device = null;
     this.#layout = null;
-    if (!device) return;
-    device.removeEventListener('inputreport', this.#handleReport);
+    device?.removeEventListener('inputreport', this.#handleReport);
     try {
-      await device.close();
+      await device?.close();
     } catch (error) {
       callLogger.warn('🎧error closing device ', error);
     }
+    this.#releaseLock();
   }
 
   readonly #handleReport = ({ reportId, data }: HIDInputReportEvent): void => {

@@ -113,6 +113,8 @@ describe('a call on the headset', () => {
   };
 
   beforeEach(() => {
+    // jsdom has none, and there is one window here.
+    Object.assign(navigator, { locks: { request: (...args: (() => unknown)[]) => args.at(-1)!() } });
     localStorage.clear();
     store = createUserStore('lena');
     presses = [];

@@ -72,13 +72,16 @@ export class HeadsetSession extends EventEmitter<HeadsetSessionEvents> {
 
   async #applyChoice(): Promise<boolean> {
     const device = this.#choice;
+    const isStillWanted = () => device === this.#choice && !this.#isDestroyed;
     try {
       await this.#manager.setHeadsetDevice(device);
+      if (isStillWanted()) return true;
     } catch (error) {
-      callLogger.warn(`Could not set headset device ${device?.productName}`, error);
-      return false;
+      if (isStillWanted()) {
+        callLogger.warn(`Could not set headset device ${device?.productName}`, error);
+        return false;
+      }
     }
-    if (device === this.#choice && !this.#isDestroyed) return true;
     callLogger.info(`Selected Headset changed, aborting setting Hid Device: ${device?.productName}`);
     return false;
   }

@@ -1,0 +1,92 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { classic, RUNNING_TIMER, seeInbox } from './calls/pbxs';
+import { EMILY, type RunningApp, signOut, startApp } from './harness';
+import { plugInHeadset } from './settings/plugInHeadset';
+import { expectSound } from './sipCalls/expectSound';
+
+/** On the classic PBX all windows of a user ring. */
+let app: RunningApp;
+let first: Page;
+let second: Page;
+
+const HEADSET = {
+  isHeadsetPaired: 'true',
+  'persist:emily-carter': JSON.stringify({
+    hidDevices: JSON.stringify({ selectedDeviceName: 'Headset Duo' }),
+    _persist: JSON.stringify({ version: 12 }),
+  }),
+};
+
+const card = (window: Page) => window.locator('#content');
+const acceptIn = (window: Page) => card(window).getByRole('button', { name: /^Accept/ });
+const expectIdle = (window: Page) => card(window).waitFor({ state: 'detached' });
+
+async function openWindow() {
+  const window = await app.context.newPage();
+  await window.goto(app.service.url);
+  await seeInbox(window);
+  return window;
+}
+
+async function ringInBoth() {
+  await expect.poll(() => classic.countWindows(app.service)).toBe(2);
+  const caller = await classic.ring(app.service);
+  await Promise.all([first, second].map((window) => acceptIn(window).waitFor()));
+  return caller;
+}
+
+async function take(window: Page) {
+  await acceptIn(window).click();
+  await card(window).getByText(RUNNING_TIMER).first().waitFor();
+}
+
+beforeAll(async () => {
+  app = await startApp({ user: EMILY, storage: HEADSET });
+  await app.context.addInitScript(plugInHeadset);
+  await app.page.close();
+  [first, second] = [await openWindow(), await openWindow()];
+});
+afterEach(async () => {
+  for (const call of app.service.classicPbx.calls) call.hangUp();
+});
+afterAll(() => app.close());
+
+test('the headset goes with the call, and a second caller doesn’t disturb it', async () => {
+  const caller = await ringInBoth();
+  const findOwner = async () => {
+    const areOpen = await Promise.all([first, second].map((window) => window.evaluate('headset.opened')));
+    return [first, second].filter((_, i) => areOpen[i]);
+  };
+  await expect.poll(findOwner).toHaveLength(1);
+  const [ringing] = await findOwner();
+  const [taking, idle] = ringing === first ? [second, first] : [first, second];
+  await take(taking);
+  await expect.poll(findOwner).toEqual([taking]);
+  await expectIdle(idle);
+
+  const other = await classic.ring(app.service);
+  await expect.poll(() => other.hasEnded).toBe(true);
+  await expectIdle(idle);
+  expect([await findOwner(), await taking.evaluate('headset.isLit')]).toEqual([[taking], true]);
+  await expectSound(() => caller.hears.level);
+});
+
+test('closing a window leaves its caller to the other one, and ends a call at once that was taken', async () => {
+  const caller = await ringInBoth();
+  await first.close();
+  await take(second);
+  await expectSound(() => caller.hears.level);
+  const window = await openWindow();
+  await second.close();
+  // Much sooner than the service misses the audio.
+  await expect.poll(() => caller.hasEnded, { timeout: 3000 }).toBe(true);
+  [first, second] = [window, await openWindow()];
+});
+
+test('signing out ends the call at once', async () => {
+  const caller = await ringInBoth();
+  await take(first);
+  await signOut(first);
+  await expect.poll(() => caller.hasEnded, { timeout: 3000 }).toBe(true);
+});
