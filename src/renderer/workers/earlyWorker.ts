@@ -9,6 +9,10 @@ const createFirestoreWorker = (name?: string) =>
  * answer, since that may be another person's.
  */
 let earlyWorker = localStore.getItem('loginTokens') && !location.search ? createFirestoreWorker() : undefined;
+// One that fails before anybody listens is lost without a word.
+earlyWorker?.addEventListener('error', () => {
+  earlyWorker = undefined;
+});
 
 export function takeFirestoreWorker(): Worker {
   const worker = earlyWorker ?? createFirestoreWorker();

@@ -1,5 +1,4 @@
 import { sha1 } from 'js-sha1';
-import { appLogger } from '@/renderer/core/logging';
 import { takeFirestoreWorker } from '@/renderer/workers/earlyWorker';
 import type {
   DocumentCopy,
@@ -7,9 +6,10 @@ import type {
   FirestoreWorkerAnswer,
   FirestoreWorkerRequest,
 } from '@/renderer/workers/firestoreWorkerMessages';
+import { runWorker } from '@/renderer/workers/runWorker';
 
 type OnError = (error: string) => void;
-type Subscription = { onError: OnError } & (
+type Subscription = { request: FirestoreWorkerRequest; onError: OnError } & (
   | { type: 'collection'; onUpdate: (documents: DocumentCopy[]) => void }
   | { type: 'doc'; onUpdate: (document: DocumentCopy) => void }
 );
@@ -17,27 +17,33 @@ type Subscription = { onError: OnError } & (
 /** Live documents, listened to off the page's thread. Without a running worker a subscription stays silent for good. */
 class FirestoreWorkerClient {
   #firestoreWorker: Worker | null = null;
+  #stopWorker = () => {};
   readonly #subscriptions = new Map<string, Subscription>();
 
   createWorker(): void {
     this.destroy();
-    this.#firestoreWorker = takeFirestoreWorker();
-    this.#firestoreWorker.onmessage = ({ data }: MessageEvent<FirestoreWorkerAnswer[]>) => {
-      for (const answer of data) {
-        try {
-          this.#onAnswer(answer);
-        } catch (error) {
-          reportError(error);
+    this.#stopWorker = runWorker<FirestoreWorkerAnswer[]>(
+      takeFirestoreWorker,
+      (worker) => {
+        this.#firestoreWorker = worker;
+        for (const { request } of this.#subscriptions.values()) this.#send(request);
+      },
+      (answers) => {
+        for (const answer of answers) {
+          try {
+            this.#onAnswer(answer);
+          } catch (error) {
+            reportError(error);
+          }
         }
-      }
-    };
-    this.#firestoreWorker.onerror = ({ message }) =>
-      appLogger.error('The document relay worker failed', message);
+      },
+    );
   }
 
   destroy(): void {
-    this.#firestoreWorker?.terminate();
+    this.#stopWorker();
     this.#firestoreWorker = null;
+    this.#subscriptions.clear();
   }
 
   /** `onUpdate` receives the whole list with every change. Returns the stop function. */
@@ -47,28 +53,30 @@ class FirestoreWorkerClient {
     onError: OnError,
     options?: FirestoreQueryOptions,
   ): () => void {
-    return this.#subscribe({ type: 'collection', onUpdate, onError }, (subscriptionId) => ({
-      type: 'ON_SNAPSHOT',
-      subscriptionId,
-      queryCollection: path,
-      options,
+    return this.#subscribe((subscriptionId) => ({
+      type: 'collection',
+      request: { type: 'ON_SNAPSHOT', subscriptionId, queryCollection: path, options },
+      onUpdate,
+      onError,
     }));
   }
 
   /** Returns the stop function. */
   onDocSnapshot(path: string, onUpdate: (document: DocumentCopy) => void, onError: OnError): () => void {
-    return this.#subscribe({ type: 'doc', onUpdate, onError }, (subscriptionId) => ({
-      type: 'ON_DOC',
-      subscriptionId,
-      queryDoc: path,
+    return this.#subscribe((subscriptionId) => ({
+      type: 'doc',
+      request: { type: 'ON_DOC', subscriptionId, queryDoc: path },
+      onUpdate,
+      onError,
     }));
   }
 
-  #subscribe(subscription: Subscription, request: (id: string) => FirestoreWorkerRequest): () => void {
+  #subscribe(createSubscription: (id: string) => Subscription): () => void {
     if (!this.#firestoreWorker) return () => {};
     const id = sha1(crypto.randomUUID());
+    const subscription = createSubscription(id);
     this.#subscriptions.set(id, subscription);
-    this.#send(request(id));
+    this.#send(subscription.request);
     return () => this.#clearSubscription(id);
   }
 

@@ -1,5 +1,4 @@
 import EventEmitter from 'eventemitter3';
-import { appLogger } from '@/renderer/core/logging';
 import { createRowAssembler } from '@/renderer/workers/inbox/createRowAssembler';
 import type {
   GroupedInboxEvent,
@@ -7,6 +6,7 @@ import type {
   InboxWorkerAnswer,
   InboxWorkerRequest,
 } from '@/renderer/workers/inbox/inboxWorkerMessages';
+import { runWorker } from '@/renderer/workers/runWorker';
 
 const createInboxWorker = (name?: string) =>
   new Worker(new URL('../../workers/inbox/inboxWorker.ts', import.meta.url), { type: 'module', name });
@@ -20,27 +20,37 @@ type InboxWorkerEvents = {
 /** The inbox as rows, grouped off the page's thread. */
 class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
   #inboxWorker: Worker | null = null;
+  #stopWorker = () => {};
+  /** What the worker follows, for one that has to take its place. */
+  #load: InboxWorkerRequest | null = null;
   #loadId = 0;
   #assembler = createRowAssembler();
 
   /** Unless it runs already. It is large and no call needs it, so the app doesn't start with it. */
   createWorker(): void {
     if (this.#inboxWorker) return;
-    this.#inboxWorker = createInboxWorker();
-    this.#inboxWorker.onmessage = ({ data }: MessageEvent<InboxWorkerAnswer>) => this.#receive(data);
-    this.#inboxWorker.onerror = ({ message }) => appLogger.error('The inbox worker failed', message);
+    this.#stopWorker = runWorker<InboxWorkerAnswer>(
+      createInboxWorker,
+      (worker) => {
+        this.#inboxWorker = worker;
+        if (this.#load) this.#send(this.#load);
+      },
+      (answer) => this.#receive(answer),
+    );
   }
 
   destroy(): void {
-    this.#inboxWorker?.terminate();
+    this.#stopWorker();
     this.#inboxWorker = null;
+    this.#load = null;
   }
 
   /** Follows a channel in place of the one before: the whole list comes with every change. */
   loadGroupedEvents(data: InboxLoadRequest): void {
     this.createWorker();
     this.#leaveLoad();
-    this.#send({ type: 'LOAD_INBOX_EVENTS', loadId: this.#loadId, data });
+    this.#load = { type: 'LOAD_INBOX_EVENTS', loadId: this.#loadId, data };
+    this.#send(this.#load);
   }
 
   clearSubscription(): void {
@@ -64,6 +74,7 @@ class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
   /** Answers to the load before may still be on their way. */
   #leaveLoad(): void {
     this.#loadId++;
+    this.#load = null;
     this.#assembler = createRowAssembler();
   }
 
