@@ -51,23 +51,49 @@ test('a login lasts until the user ends it, and then on the server too', async (
   expect(await channel(page, 'Service-Hotline').count()).toBe(0);
 });
 
-test('an ended access token is renewed unseen; a refused renewal leads back to the login and loses nothing', async () => {
+const changeTokens = (page: Page, changes: object) =>
+  page.evaluate((changed) => {
+    const tokens = JSON.parse(localStorage.getItem('loginTokens')!);
+    localStorage.setItem('loginTokens', JSON.stringify({ ...tokens, ...changed }));
+  }, changes);
+
+test.each([
+  ['has ended', { expiresAt: 0 }],
+  ['has ended though a clock that was set back says otherwise', { accessToken: 'ended' }],
+])('an access token that %s is renewed unseen', async (_, changes) => {
+  const { page } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  await changeTokens(page, changes);
+  const before = await readAccessToken(page);
+  await page.reload();
+  await expect.poll(() => readAccessToken(page)).not.toBe(before);
+  await channel(page, 'Service-Hotline').waitFor();
+  expect(await readAccessToken(page)).toBeDefined();
+});
+
+test('a page that is reloaded again and again keeps its login, though each refresh token works only once', async () => {
+  const { page, service } = await start();
+  // The login server's answers come when the page has gone.
+  await page.route('**/login/token', (route) => void route.fetch().catch(() => {}));
+  const countSubscriptions = () => service.requests.received('POST /api/pusher/auth').length;
+  for (let reloads = 0; reloads < 3; reloads++) {
+    const before = countSubscriptions();
+    await page.reload();
+    await expect.poll(countSubscriptions).toBeGreaterThan(before);
+  }
+  await page.unrouteAll();
+  const before = await readAccessToken(page);
+  await changeTokens(page, { expiresAt: 0 });
+  await page.reload();
+  await expect.poll(() => readAccessToken(page)).not.toBe(before);
+  expect(await readAccessToken(page)).toBeDefined();
+});
+
+test('a refused renewal leads back to the login and loses nothing', async () => {
   const { page, service } = await start();
   await channel(page, 'Service-Hotline').waitFor();
-  const endToken = () =>
-    page.evaluate(() => {
-      const tokens = JSON.parse(localStorage.getItem('loginTokens')!);
-      localStorage.setItem('loginTokens', JSON.stringify({ ...tokens, expiresAt: 0 }));
-    });
-
-  const before = await readAccessToken(page);
-  await endToken();
-  await page.reload();
-  await channel(page, 'Service-Hotline').waitFor();
-  await expect.poll(() => readAccessToken(page)).not.toBe(before);
-
   service.login.refusesRefresh = true;
-  await endToken();
+  await changeTokens(page, { expiresAt: 0 });
   await page.reload();
   await page.getByText('Session expired.').waitFor();
   await loginButton(page).waitFor();
@@ -78,17 +104,20 @@ test('an ended access token is renewed unseen; a refused renewal leads back to t
   await channel(page, 'Service-Hotline').waitFor();
 });
 
-test('live data goes on when the cloud ends its part of the login and the app signs in again', async () => {
+test('live data goes on when the cloud ends its part of the login, also when signing in again fails at first', async () => {
   const { page, service } = await start({ signIn: false, storage: { debug: 'app' } });
+  const hears = (text: string) => page.waitForEvent('console', (message) => message.text().includes(text));
   // The cloud's SDK renews a token five minutes before its end.
   Object.assign(service.auth, { tokenSeconds: 304, refusesRenewal: true });
-  const ended = page.waitForEvent('console', (message) =>
-    message.text().includes('Could not subscribe to Channels'),
-  );
+  const ended = hears('Could not subscribe to Channels');
+  const failed = hears('The cloud sign-in failed, trying again');
   await signInAs(page, LENA);
   await channel(page, 'Service-Hotline').waitFor();
   service.auth.tokenSeconds = 3600;
-  await ended;
+  const recover = service.requests.refuse('/gateway/auth/firebase-token', 503);
+  await Promise.all([ended, failed]);
+  expect(await loginButton(page).count()).toBe(0);
+  recover();
   service.documents.update('Accounts/4712300/channels/werkstatt', { name: 'Garage' });
   await channel(page, 'Garage').waitFor();
 });

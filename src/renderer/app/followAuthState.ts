@@ -2,18 +2,20 @@ import { onAuthStateChanged, signOut } from 'firebase/auth';
 import {
   completeSignIn,
   forgetExpiredLogin,
+  getAccessToken,
+  handleSessionExpired,
   localLogout,
   logout,
+  onLoginDropped,
   readLoginUserId,
   readTokens,
-  refreshAccessToken,
   SessionError,
   SessionErrorCode,
   signInToCloud,
 } from '@/renderer/core/auth';
 import { getCloudAuth } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
-import { within } from '@/renderer/core/waiting';
+import { keepListening, within } from '@/renderer/core/waiting';
 import { whenWritable } from '@/renderer/core/writeGate';
 
 /** How long the page leaves the stored cloud sign-in to the relay worker. */
@@ -34,21 +36,23 @@ export function followAuthState(
   const report = (state: AuthState) => {
     if (!isStopped) onChange(state);
   };
-
-  const signIn = async () => {
-    try {
-      await signInToCloud();
-    } catch (error) {
-      await endRefusedLogin(error);
-      report({ status: 'signedOut' });
-      fail(error);
-    }
-  };
   const fail = (error: unknown) => {
     appLogger.error('The sign-in failed', error);
     if (!isStopped) onError(error);
   };
 
+  const signIn = async () => {
+    try {
+      await signInToCloud();
+    } catch (error) {
+      // A login that the service has no use for would only bring the same refusal at the next start.
+      if (isRefusal(error)) await logout().catch(() => localLogout());
+      report({ status: 'signedOut' });
+      fail(error);
+    }
+  };
+
+  let stopSigningIn = () => {};
   const start = async () => {
     try {
       // Whoever is still signed in to the cloud here may be somebody else.
@@ -61,12 +65,15 @@ export function followAuthState(
     if (isStopped) return () => {};
     return onAuthStateChanged(getCloudAuth(), (user) => {
       const hasLogin = readTokens() !== undefined;
+      stopSigningIn();
       if (user && hasLogin) {
         forgetExpiredLogin();
         report({ status: 'signedIn', userId: user.uid });
-        refreshAccessToken('sign-in').catch((error) => appLogger.warn('Could not refresh the login', error));
+        getAccessToken('sign-in').catch((error) => appLogger.warn('Could not refresh the login', error));
       } else if (user) {
         void localLogout();
+      } else if (readLoginUserId()) {
+        stopSigningIn = keepSigningIn();
       } else if (hasLogin) {
         void signIn();
       } else {
@@ -76,19 +83,36 @@ export function followAuthState(
   };
 
   const started = start();
+  const stopFollowingLogin = onLoginDropped(() => {
+    stopSigningIn();
+    report({ status: 'signedOut' });
+  });
   return () => {
     isStopped = true;
+    stopSigningIn();
+    stopFollowingLogin();
     void started.then((stop) => stop());
   };
 }
 
-/** A login that the service has no use for would only bring the same refusal at the next start. */
-async function endRefusedLogin(error: unknown) {
-  const isRefused =
-    error instanceof SessionError &&
-    [SessionErrorCode.USER_NOT_FOUND, SessionErrorCode.INSUFFICIENT_PRODUCT].includes(error.code);
-  if (isRefused) await logout().catch(() => localLogout());
-}
+/** Somebody who was signed in stays so while the cloud can't be reached. Only a refusal ends the login. */
+const keepSigningIn = () =>
+  keepListening((_succeed, fail) => {
+    let isStopped = false;
+    signInToCloud().catch((error) => {
+      if (isStopped) return;
+      if (isRefusal(error)) return handleSessionExpired();
+      appLogger.warn('The cloud sign-in failed, trying again', error);
+      fail();
+    });
+    return () => {
+      isStopped = true;
+    };
+  });
+
+const isRefusal = (error: unknown) =>
+  error instanceof SessionError &&
+  [SessionErrorCode.USER_NOT_FOUND, SessionErrorCode.INSUFFICIENT_PRODUCT].includes(error.code);
 
 /** True when the page was opened with the login server's answer. The answer leaves the address at once. */
 async function takeSignInAnswer(): Promise<boolean> {

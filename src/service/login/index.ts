@@ -86,8 +86,8 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
     interactions: { url: (_ctx, { uid }) => `/login/interaction/${uid}` },
     clientBasedCORS: (_ctx, origin) => ownOriginsOf(url).includes(origin),
     issueRefreshToken: () => true,
-    // Several windows share one refresh token.
-    rotateRefreshToken: false,
+    // A refresh token works once; when it comes back, the library takes it for stolen and ends the login.
+    rotateRefreshToken: true,
     ttl: {
       AccessToken: 3600,
       IdToken: 3600,

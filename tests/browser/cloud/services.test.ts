@@ -174,7 +174,9 @@ test('a refresh may be refused, and after logging out the old tokens are worth n
       return [before, await askAll()];
     });
   pages.service.login.refusesRefresh = true;
-  const refused = await page.evaluate(() => sdk.refreshAccessToken('test').catch((error) => error.code));
+  const refused = await page.evaluate(() =>
+    sdk.getAccessToken('test', sdk.readTokens()?.accessToken).catch((error) => error.code),
+  );
   expect(refused).toBe('SESSION_EXPIRED');
   pages.service.login.refusesRefresh = false;
 

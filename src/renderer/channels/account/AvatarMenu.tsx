@@ -9,7 +9,8 @@ import { getWebAddress } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getAppBaseUrl } from '@/renderer/data';
 import {
-  askBeforeSignOut,
+  hasUnsavedChanges,
+  showCallLoggingDialog,
   showDialog,
   useAppDispatch,
   useAppSelector,
@@ -60,6 +61,7 @@ function Entries({ close }: AvatarMenuProps) {
   const { showSnackbar } = useSnackbar();
   const canJoinTestPool = useCanJoinTestPool();
   const isInBrowser = PlatformBridge.platform() !== 'desktop';
+  const hasUnsavedCallLog = useAppSelector(hasUnsavedChanges);
 
   function openDialog(type: 'feedback' | 'settings') {
     dispatch(showDialog({ type }));
@@ -72,7 +74,8 @@ function Entries({ close }: AvatarMenuProps) {
       showSnackbar(t(k.global_notification_errorSomethingWentWrong), NotificationTone.CRITICAL);
     });
   function signOut() {
-    void dispatch(askBeforeSignOut(endSession));
+    if (!hasUnsavedCallLog) return endSession();
+    dispatch(showCallLoggingDialog({ phase: 'post_call', next: endSession }));
     close();
   }
 

@@ -7,33 +7,34 @@ import { readTokens, storeTokens, type Tokens } from './tokenStore';
 /** A token that ends while its request is on the way is of no use. */
 const MARGIN_MS = 30_000;
 
-let refreshing: Promise<string> | undefined;
+let renewing: Promise<string> | undefined;
 
-const isValid = ({ expiresAt }: Tokens) => expiresAt - MARGIN_MS > Date.now();
+/** A token that was refused has ended, whatever this computer's clock says. */
+const isGood = ({ accessToken, expiresAt }: Tokens, refusedToken?: string) =>
+  accessToken !== refusedToken && expiresAt - MARGIN_MS > Date.now();
 
-/** The login's access token; the source only names the caller in the log. */
-export async function getAccessToken(source = 'unknown'): Promise<string> {
+/**
+ * The login's access token, renewed when it is about to end or is the one that a service has refused. The source only
+ * names the caller in the log.
+ */
+export async function getAccessToken(source = 'unknown', refusedToken?: string): Promise<string> {
   const tokens = readTokens();
   if (!tokens) throw new SessionError(SessionErrorCode.SIGNED_OUT);
-  return isValid(tokens) ? tokens.accessToken : refreshAccessToken(source);
-}
-
-/** One refresh at a time: whoever asks meanwhile gets the same result. */
-export function refreshAccessToken(source: string): Promise<string> {
-  if (!refreshing) appLogger.info(`Refreshing the access token for ${source}`);
-  refreshing ??= refresh().finally(() => {
-    refreshing = undefined;
+  if (isGood(tokens, refusedToken)) return tokens.accessToken;
+  if (!renewing) appLogger.info(`Refreshing the access token for ${source}`);
+  renewing ??= renew(tokens.accessToken).finally(() => {
+    renewing = undefined;
   });
-  return refreshing;
+  return renewing;
 }
 
-async function refresh(): Promise<string> {
-  const before = readTokens();
-  // Windows share the login: the one that comes second finds the first one's new token.
-  return navigator.locks.request('login-token-refresh', async () => {
+/** The login server may replace the refresh token too, and take a second use of the old one for a theft. */
+const renew = (endedToken: string): Promise<string> =>
+  navigator.locks.request('login-token-refresh', async () => {
     const tokens = readTokens();
     if (!tokens) throw new SessionError(SessionErrorCode.SIGNED_OUT);
-    if (tokens.accessToken !== before?.accessToken && isValid(tokens)) return tokens.accessToken;
+    // Windows share the login: the one that comes second finds the first one's new token.
+    if (isGood(tokens, endedToken)) return tokens.accessToken;
     try {
       const { tokens: renewed } = await requestTokens({
         grant_type: 'refresh_token',
@@ -47,4 +48,3 @@ async function refresh(): Promise<string> {
       throw error;
     }
   });
-}

@@ -8,29 +8,30 @@ import { appLogger } from '../logging';
 import { wait } from '../waiting';
 import { getAccessToken } from './accessToken';
 import { SessionError, SessionErrorCode } from './sessionError';
-import { handleSessionExpired } from './sessionExpiry';
 import { readLoginUserId, storeLoginUserId } from './tokenStore';
 
 const ID_TOKEN_RETRY_DELAYS_MS = [1000, 2000, 3000, 4000, 5000];
 const TokenAnswerSchema = z.object({ token: z.string() });
 const REFUSALS: Record<number, SessionErrorCode> = {
-  401: SessionErrorCode.SESSION_EXPIRED,
   403: SessionErrorCode.INSUFFICIENT_PRODUCT,
   404: SessionErrorCode.USER_NOT_FOUND,
 };
 
 /** Signs in to the cloud as the user of the login. */
 export async function signInToCloud(): Promise<User> {
-  const token = await getAccessToken('cloud-sign-in');
+  const getToken = (refusedToken?: string) => getAccessToken('cloud-sign-in', refusedToken);
+  const gateway = createHttpClient({
+    baseURL: getGatewayBaseUrl(),
+    token: await getToken(),
+    renewToken: getToken,
+  });
   try {
-    const gateway = createHttpClient({ baseURL: getGatewayBaseUrl(), token });
     const { data } = await gateway.post('/auth/firebase-token');
     const { user } = await signInWithCustomToken(getCloudAuth(), TokenAnswerSchema.parse(data).token);
     storeLoginUserId(user.uid);
     return user;
   } catch (error) {
     const code = error instanceof HttpError ? REFUSALS[error.status] : undefined;
-    if (code === SessionErrorCode.SESSION_EXPIRED) handleSessionExpired();
     if (code) throw new SessionError(code, `The cloud sign-in was refused: ${code}`, { cause: error });
     throw error;
   }

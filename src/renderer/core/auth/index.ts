@@ -1,4 +1,4 @@
-export { getAccessToken, refreshAccessToken } from './accessToken';
+export { getAccessToken } from './accessToken';
 export { beforeLeaving } from './beforeLeaving';
 export { getCurrentUid, getFirebaseIdToken, signInToCloud } from './cloudSignIn';
 export { followMagicLink, HAND_OVER_PATH, handSignInOver, startDesktopSignIn } from './handOver';
@@ -10,8 +10,7 @@ export {
   forgetExpiredLogin,
   handleSessionExpired,
   hasLoginExpired,
-  isExpiredLoginInUse,
   sessionEvents,
 } from './sessionExpiry';
 export { completeSignIn, startSignIn } from './signIn';
-export { readLoginUserId, readTokens } from './tokenStore';
+export { onLoginDropped, readLoginUserId, readTokens } from './tokenStore';

@@ -18,11 +18,20 @@ const TokenAnswerSchema = z.object({
   expires_in: z.number().default(300),
 });
 
+/** Whoever renews the login keeps the other windows waiting. */
+const ANSWER_LIMIT_MS = 15_000;
+
+const ask = (address: string, fields?: Record<string, string>) =>
+  fetch(address, {
+    ...(fields && { method: 'POST', body: new URLSearchParams({ client_id: CLIENT_ID, ...fields }) }),
+    signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
+  });
+
 let discovery: Promise<z.output<typeof DiscoverySchema>> | undefined;
 
 /** What the login server tells about itself, asked once. */
 export function discover() {
-  discovery ??= fetch(`${getBuildSettings().VITE_LOGIN_BASE_URL}/.well-known/openid-configuration`)
+  discovery ??= ask(`${getBuildSettings().VITE_LOGIN_BASE_URL}/.well-known/openid-configuration`)
     .then((response) => response.json())
     .then((answer) => DiscoverySchema.parse(answer))
     .catch((error) => {
@@ -37,10 +46,7 @@ export async function requestTokens(
   fields: Record<string, string>,
 ): Promise<{ tokens: Tokens; idToken?: string }> {
   const { token_endpoint } = await discover();
-  const response = await fetch(token_endpoint, {
-    method: 'POST',
-    body: new URLSearchParams({ client_id: CLIENT_ID, ...fields }),
-  });
+  const response = await ask(token_endpoint, fields);
   // Only the login server's own refusal ends a login; a gateway that is down doesn't.
   if (response.status === 400 || response.status === 401) {
     throw new SessionError(SessionErrorCode.SESSION_EXPIRED, 'The login server refused to give tokens');
@@ -64,11 +70,6 @@ export async function requestTokens(
 export async function revokeLogin(refreshToken: string): Promise<void> {
   const { revocation_endpoint } = await discover();
   if (!revocation_endpoint) throw new Error('The login server offers no logout');
-  const body = new URLSearchParams({
-    client_id: CLIENT_ID,
-    token: refreshToken,
-    token_type_hint: 'refresh_token',
-  });
-  const response = await fetch(revocation_endpoint, { method: 'POST', body });
+  const response = await ask(revocation_endpoint, { token: refreshToken, token_type_hint: 'refresh_token' });
   if (!response.ok) throw new Error(`The logout failed with status ${response.status}`);
 }

@@ -1,3 +1,4 @@
+import EventEmitter from 'eventemitter3';
 import { z } from 'zod';
 import { localStore } from '@/shared/localStore';
 
@@ -8,6 +9,8 @@ const TokensSchema = z.object({
   expiresAt: z.number(),
 });
 export type Tokens = z.output<typeof TokensSchema>;
+
+const loginEvents = new EventEmitter<{ dropped: () => void }>();
 
 /** All windows of the app share one login. */
 export function readTokens(): Tokens | undefined {
@@ -32,6 +35,20 @@ export function storeLoginUserId(userId: string): void {
 export function dropTokens(): void {
   localStore.removeItem('loginTokens');
   forgetLoginUser();
+  loginEvents.emit('dropped');
+}
+
+/** Calls back when nobody is signed in any more, whichever window has ended the login. */
+export function onLoginDropped(callback: () => void): () => void {
+  const follow = ({ key, newValue }: StorageEvent) => {
+    if (key === null || (key === 'loginTokens' && newValue === null)) callback();
+  };
+  loginEvents.on('dropped', callback);
+  window.addEventListener('storage', follow);
+  return () => {
+    loginEvents.off('dropped', callback);
+    window.removeEventListener('storage', follow);
+  };
 }
 
 export function forgetLoginUser(): void {

@@ -7,6 +7,11 @@ type GatewayOptions = { token?: string; baseURL?: string; headers?: HeadersInit;
 /** A client of the gateway API, signed in as the cloud user unless told otherwise. */
 export async function createGatewayClient(options: GatewayOptions = {}): Promise<HttpClient> {
   const { baseURL = getGatewayBaseUrl(), headers, unauthenticated = false } = options;
-  const token = unauthenticated ? undefined : (options.token ?? (await getFirebaseIdToken()));
-  return createHttpClient({ baseURL, headers, token });
+  if (unauthenticated || options.token) return createHttpClient({ baseURL, headers, token: options.token });
+  return createHttpClient({
+    baseURL,
+    headers,
+    token: await getFirebaseIdToken(),
+    renewToken: () => getFirebaseIdToken(true, 0),
+  });
 }

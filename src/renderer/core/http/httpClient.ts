@@ -1,3 +1,4 @@
+import { apiLogger } from '../logging';
 import { HttpError } from './httpError';
 import { addClientHeaders, addTraceContext } from './requestHeaders';
 
@@ -22,28 +23,37 @@ type ClientOptions = {
   baseURL: string;
   token?: string;
   headers?: HeadersInit;
-  onUnauthorized?: () => void;
+  /** Gives a new token for one that was refused. The request is then sent once more. */
+  renewToken?: (refusedToken: string) => Promise<string>;
 };
 
-export function createHttpClient({ baseURL, token, headers, onUnauthorized }: ClientOptions): HttpClient {
+export function createHttpClient({ baseURL, token, headers, renewToken }: ClientOptions): HttpClient {
   const send = async <Data>(method: string, path: string, body: unknown, options: RequestOptions = {}) => {
     const all = addTraceContext(addClientHeaders(new Headers(headers)));
     if (token) all.set('Authorization', `Bearer ${token}`);
     for (const [name, value] of new Headers(options.headers)) all.set(name, value);
     const isRaw = typeof body === 'string' || body instanceof Blob || body instanceof FormData;
     if (body !== undefined && !isRaw && !all.has('Content-Type')) all.set('Content-Type', 'application/json');
-    const response = await fetch(joinAddress(baseURL, path), {
-      method,
-      headers: all,
-      signal: options.signal,
-      keepalive: options.keepalive,
-      body: body === undefined || isRaw ? (body as BodyInit | undefined) : JSON.stringify(body),
-    });
-    const isOk = options.okStatuses ? options.okStatuses.includes(response.status) : response.ok;
-    if (!isOk) {
-      if (response.status === 401) onUnauthorized?.();
-      throw new HttpError(response.status, await readBody(response));
+    const ask = () =>
+      fetch(joinAddress(baseURL, path), {
+        method,
+        headers: all,
+        signal: options.signal,
+        keepalive: options.keepalive,
+        body: body === undefined || isRaw ? (body as BodyInit | undefined) : JSON.stringify(body),
+      });
+    let response = await ask();
+    if (response.status === 401 && token && renewToken) {
+      const renewed = await renewToken(token).catch((error) => {
+        apiLogger.warn('Could not renew a refused token', error);
+      });
+      if (renewed) {
+        all.set('Authorization', `Bearer ${renewed}`);
+        response = await ask();
+      }
     }
+    const isOk = options.okStatuses ? options.okStatuses.includes(response.status) : response.ok;
+    if (!isOk) throw new HttpError(response.status, await readBody(response));
     const data =
       options.responseType === 'arraybuffer' ? await response.arrayBuffer() : await readBody(response);
     return { data: data as Data };

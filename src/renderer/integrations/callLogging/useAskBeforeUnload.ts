@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
-import { hasChangesToLose, useAppSelector } from '@/renderer/store';
+import { useAppSelector } from '@/renderer/store';
 
-/** The browser asks before it reloads or closes a page with changes that aren't pushed yet. */
+/** Changes that aren't pushed yet live in this page alone, so the browser asks before it reloads or closes it. */
 export function useAskBeforeUnload(): void {
-  const hasChanges = useAppSelector(hasChangesToLose);
+  const hasChanges = useAppSelector(
+    ({ callLogging }) => callLogging.hasChanges || Object.keys(callLogging.leftBehind).length > 0,
+  );
   useEffect(() => {
     if (!hasChanges) return;
     const ask = (event: BeforeUnloadEvent) => event.preventDefault();

@@ -1,4 +1,3 @@
-export { askBeforeSignOut } from './askBeforeSignOut';
 export { type CurrentUser, CurrentUserContext, useCurrentUser } from './CurrentUserContext';
 export { CurrentUserProvider } from './CurrentUserProvider';
 export {
