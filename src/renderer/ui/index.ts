@@ -1,6 +1,7 @@
 export { useFeatureAnnouncements } from './changelog/useFeatureAnnouncements';
 export * from './controls';
 export { buildConfirmDialogRequest } from './dialogs/buildConfirmDialogRequest';
+export { ConfirmDialogLayer } from './dialogs/ConfirmDialogLayer';
 export { DialogRoutes } from './dialogs/DialogRoutes';
 export { DialogShell } from './dialogs/DialogShell';
 export { buildDialogPath, getDialogPathPart, withOpenDialogPath } from './dialogs/dialogPaths';

@@ -1,19 +1,17 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { k, t } from '@/i18n';
-import { endExpiredSession, sessionEvents } from '@/renderer/core/auth';
-import { useMultiCall } from '@/renderer/telephony/react';
-import { Button, ButtonSize, NotificationTone, useEmitterEvent, useSnackbar } from '@/renderer/ui';
+import { endExpiredSession, isExpiredLoginInUse, sessionEvents } from '@/renderer/core/auth';
+import { askBeforeSignOut, useAppDispatch } from '@/renderer/store';
+import { Button, ButtonSize, NotificationTone, useSnackbar } from '@/renderer/ui';
 
-/** A login that has expired ends at once, but never cuts a running call off: then the user is told and may choose. */
+/** Tells of a login that has expired and ends only after a call or unsaved text, in this window or another. */
 export function useExpiredLogin(): void {
-  const [hasExpired, setHasExpired] = useState(false);
-  const isInCall = useMultiCall().activeCall !== null;
+  const isInUse = useSyncExternalStore(followExpiry, isExpiredLoginInUse);
   const { showSnackbar, closeSnackbar } = useSnackbar();
-
-  useEmitterEvent(sessionEvents, 'expired', () => setHasExpired(true));
+  const dispatch = useAppDispatch();
 
   const tell = useEffectEvent(() => {
-    const signInAgain = () => void endExpiredSession();
+    const signInAgain = () => void dispatch(askBeforeSignOut(endExpiredSession));
     const id = showSnackbar(t(k.global_notification_errorLoginAgain), NotificationTone.CRITICAL, {
       duration: Number.POSITIVE_INFINITY,
       renderActions: () => (
@@ -24,9 +22,10 @@ export function useExpiredLogin(): void {
     });
     return () => closeSnackbar(id);
   });
-  useEffect(() => {
-    if (!hasExpired) return;
-    if (isInCall) return tell();
-    void endExpiredSession();
-  }, [hasExpired, isInCall]);
+  useEffect(() => (isInUse ? tell() : undefined), [isInUse]);
+}
+
+function followExpiry(listener: () => void) {
+  sessionEvents.on('expired', listener);
+  return () => void sessionEvents.off('expired', listener);
 }

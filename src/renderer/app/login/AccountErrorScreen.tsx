@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { k, t } from '@/i18n';
-import { localLogout, logout } from '@/renderer/core/auth';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { getWebAddress } from '@/renderer/core/paths';
-import { Button, ExternalTextLink, LinkSize, LinkStyle } from '@/renderer/ui';
+import { ExternalTextLink, LinkSize, LinkStyle } from '@/renderer/ui';
 import { LoginFrame } from './LoginFrame';
+import { SignOutButton } from './SignOutButton';
 
 /** For somebody who is signed in, but whose data doesn't come. */
 export function AccountErrorScreen() {
@@ -21,7 +21,7 @@ export function AccountErrorScreen() {
           Kontakt
         </ExternalTextLink>
       </p>
-      <Button onClick={() => void logout().catch(localLogout)}>{t(k.global_button_logout_label)}</Button>
+      <SignOutButton>{t(k.global_button_logout_label)}</SignOutButton>
     </LoginFrame>
   );
 }

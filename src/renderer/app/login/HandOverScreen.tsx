@@ -1,11 +1,12 @@
 import { useCallback, useEffect, useState } from 'react';
 import { k, t } from '@/i18n';
-import { handSignInOver, localLogout, logout } from '@/renderer/core/auth';
+import { handSignInOver } from '@/renderer/core/auth';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { appLogger } from '@/renderer/core/logging';
 import { Button, ButtonType, Spinner } from '@/renderer/ui';
 import { LoginFrame } from './LoginFrame';
 import styles from './LoginFrame.module.css';
+import { SignOutButton } from './SignOutButton';
 
 /** Shown in the browser after signing in there for the desktop app. */
 export function HandOverScreen() {
@@ -25,7 +26,6 @@ export function HandOverScreen() {
     void handOver();
   }, [handOver]);
 
-  const signOut = () => void logout().catch(localLogout);
   if (state === 'waiting') {
     return (
       <LoginFrame>
@@ -37,9 +37,7 @@ export function HandOverScreen() {
     return (
       <LoginFrame title={t(k.desktop_login_redirect_headline_failed)}>
         <p className={styles.secondary}>{t(k.desktop_login_redirect_description_failed)}</p>
-        <Button buttonType={ButtonType.PRIMARY} onClick={signOut}>
-          {t(k.global_button_tryAgain_label)}
-        </Button>
+        <SignOutButton buttonType={ButtonType.PRIMARY}>{t(k.global_button_tryAgain_label)}</SignOutButton>
       </LoginFrame>
     );
   }
@@ -49,9 +47,7 @@ export function HandOverScreen() {
       <Button buttonType={ButtonType.PRIMARY} onClick={handOver}>
         {t(k.desktop_login_redirect_open_app_button)}
       </Button>
-      <Button buttonType={ButtonType.QUIET} onClick={signOut}>
-        {t(k.global_button_logout_label)}
-      </Button>
+      <SignOutButton buttonType={ButtonType.QUIET}>{t(k.global_button_logout_label)}</SignOutButton>
     </LoginFrame>
   );
 }

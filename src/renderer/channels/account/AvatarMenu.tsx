@@ -9,8 +9,7 @@ import { getWebAddress } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getAppBaseUrl } from '@/renderer/data';
 import {
-  hasUnsavedChanges,
-  showCallLoggingDialog,
+  askBeforeSignOut,
   showDialog,
   useAppDispatch,
   useAppSelector,
@@ -61,7 +60,6 @@ function Entries({ close }: AvatarMenuProps) {
   const { showSnackbar } = useSnackbar();
   const canJoinTestPool = useCanJoinTestPool();
   const isInBrowser = PlatformBridge.platform() !== 'desktop';
-  const hasUnsavedCallLog = useAppSelector(hasUnsavedChanges);
 
   function openDialog(type: 'feedback' | 'settings') {
     dispatch(showDialog({ type }));
@@ -74,8 +72,7 @@ function Entries({ close }: AvatarMenuProps) {
       showSnackbar(t(k.global_notification_errorSomethingWentWrong), NotificationTone.CRITICAL);
     });
   function signOut() {
-    if (!hasUnsavedCallLog) return endSession();
-    dispatch(showCallLoggingDialog({ phase: 'post_call', next: endSession }));
+    void dispatch(askBeforeSignOut(endSession));
     close();
   }
 

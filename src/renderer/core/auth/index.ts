@@ -10,6 +10,7 @@ export {
   forgetExpiredLogin,
   handleSessionExpired,
   hasLoginExpired,
+  isExpiredLoginInUse,
   sessionEvents,
 } from './sessionExpiry';
 export { completeSignIn, startSignIn } from './signIn';

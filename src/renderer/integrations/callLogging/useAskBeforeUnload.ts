@@ -1,11 +1,9 @@
 import { useEffect } from 'react';
-import { useAppSelector } from '@/renderer/store';
+import { hasChangesToLose, useAppSelector } from '@/renderer/store';
 
-/** Changes that aren't pushed yet live in this page alone, so the browser asks before it reloads or closes it. */
+/** The browser asks before it reloads or closes a page with changes that aren't pushed yet. */
 export function useAskBeforeUnload(): void {
-  const hasChanges = useAppSelector(
-    ({ callLogging }) => callLogging.hasChanges || Object.keys(callLogging.leftBehind).length > 0,
-  );
+  const hasChanges = useAppSelector(hasChangesToLose);
   useEffect(() => {
     if (!hasChanges) return;
     const ask = (event: BeforeUnloadEvent) => event.preventDefault();

@@ -1,3 +1,4 @@
+export { askBeforeSignOut } from './askBeforeSignOut';
 export { type CurrentUser, CurrentUserContext, useCurrentUser } from './CurrentUserContext';
 export { CurrentUserProvider } from './CurrentUserProvider';
 export {

@@ -164,6 +164,10 @@ export const hasSummaryChanges = ({ callLogging }: WithCallLogging) =>
 export const hasUnsavedChanges = ({ callLogging }: WithCallLogging) =>
   callLogging.hasChanges && !callLogging.isPushing;
 
+/** Changes that live in this page alone, also while their push is under way. */
+export const hasChangesToLose = ({ callLogging }: WithCallLogging) =>
+  callLogging.hasChanges || Object.keys(callLogging.leftBehind).length > 0;
+
 /** Also true without a change, while the owner's records wait for a push that a reload cut off or that failed. */
 export const hasCallLogToPush = ({ callLogging }: WithCallLogging) =>
   callLogging.hasChanges ||

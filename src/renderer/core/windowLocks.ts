@@ -1,0 +1,22 @@
+/** What windows of one browser tell each other. Several can hold the same lock. */
+type WindowLock = 'window-at-work' | `call-log-${string}`;
+
+/** Lasts until the returned function is called or the page ends. */
+export function holdInThisWindow(name: WindowLock): () => void {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  navigator.locks?.request(name, { mode: 'shared' }, () => released).catch(() => {});
+  return release;
+}
+
+export async function isHeldInAnyWindow(name: WindowLock): Promise<boolean> {
+  const { held = [], pending = [] } = (await navigator.locks?.query().catch(() => undefined)) ?? {};
+  // Behind a window that waits for the lock's end, others are pending.
+  return [...held, ...pending].some((lock) => lock.name === name && lock.mode === 'shared');
+}
+
+export async function whenNoWindowHolds(name: WindowLock): Promise<void> {
+  while (await navigator.locks?.request(name, () => isHeldInAnyWindow(name)));
+}

@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
+import { addCall, CALLER_THREAD, goTo, openDetail } from './eventDetail/fixtures';
+import { type AppOptions, type RunningApp, signOut, startApp } from './harness';
+
+let app: RunningApp;
+let idle: Page;
+let busy: Page;
+
+/** Two windows of one user. On the zel PBX the one that was opened last rings. */
+async function start(options?: AppOptions) {
+  app = await startApp(options);
+  idle = app.page;
+  await seeInbox(idle);
+  busy = await app.context.newPage();
+  await busy.goto(app.service.url);
+  await seeInbox(busy);
+}
+afterEach(() => app.close());
+
+const answer = (name: string) => idle.getByRole('dialog').getByRole('button', { name }).click();
+const bothSignedOut = () =>
+  Promise.all([idle, busy].map((window) => window.getByRole('main').getByText('Welcome').waitFor()));
+
+test.each([
+  ['zel', zel],
+  ['classic', classic],
+])('a call on the %s PBX keeps its login until it is over, whatever another window does', async (_, pbx) => {
+  await start({ user: pbx.user });
+  await expect.poll(() => pbx.isReady(app.service)).toBe(true);
+  const caller = await pbx.ring(app.service);
+  await busy.locator('#content').getByRole('button', { name: 'Accept' }).click();
+  await busy.locator('#content').getByText(RUNNING_TIMER).waitFor();
+
+  await signOut(idle);
+  await answer('Cancel');
+
+  app.service.login.refusesRefresh = true;
+  await idle.evaluate(() => {
+    const tokens = JSON.parse(localStorage.getItem('loginTokens')!);
+    localStorage.setItem('loginTokens', JSON.stringify({ ...tokens, expiresAt: 0 }));
+  });
+  await idle.reload();
+  await idle.getByText('Session expired.').waitFor();
+  expect(caller.hasEnded).toBe(false);
+  caller.hangUp();
+  await bothSignedOut();
+});
+
+test('a sign-out asks before it takes an unsaved note from another window', async () => {
+  await start();
+  const call = addCall(app.service, {});
+  await goTo(busy, CALLER_THREAD);
+  await openDetail(busy, call);
+  const note = busy.locator('[data-slide-over=open] [contenteditable=true]').first();
+  await note.pressSequentially('Slate');
+  await signOut(idle);
+  await answer('Cancel');
+  expect(await note.innerText()).toBe('Slate');
+  await signOut(idle);
+  await answer('Log out');
+  await bothSignedOut();
+});
