@@ -62,3 +62,15 @@ test('a sign-out asks before it takes an unsaved note from another window', asyn
   await answer('Log out');
   await bothSignedOut();
 });
+
+test('ringing and theme change in all windows at once', async () => {
+  await start();
+  const open = (window: Page, page: string) => goTo(window, `dialogs/settings/${page}`);
+  const mute = (window: Page) => window.getByRole('switch', { name: 'Mute ringtone', exact: true });
+  await Promise.all([idle, busy].map((window) => open(window, 'audio')));
+  await mute(idle).click();
+  await expect.poll(() => mute(busy).isChecked()).toBe(true);
+  await open(idle, 'preferences');
+  await idle.getByRole('radio', { name: 'Dark', exact: true }).click();
+  await expect.poll(() => busy.evaluate('getComputedStyle(document.body).colorScheme')).toBe('dark');
+});

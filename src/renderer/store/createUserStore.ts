@@ -1,7 +1,7 @@
 import { configureStore, type EnhancedStore } from '@reduxjs/toolkit';
 import { setAppStore } from './appStore';
 import { callLoggingSlideoverMiddleware } from './callLogging/callLoggingSlideoverMiddleware';
-import { restoreState, saveChanges } from './persistence/persistence';
+import { restoreState, saveChanges, takeOverState } from './persistence/persistence';
 import { type AppDispatch, type RootState, rootReducer } from './rootReducer';
 
 export type { AppDispatch } from './rootReducer';
@@ -10,7 +10,8 @@ export type AppStore = Omit<EnhancedStore<RootState>, 'dispatch'> & { dispatch: 
 /** The store of one signed-in user, with all that this user's last run saved. It becomes `appStore`. */
 export function createUserStore(userId: string): AppStore {
   const store = configureStore({
-    reducer: rootReducer,
+    reducer: (state: RootState | undefined, action) =>
+      takeOverState.match(action) ? (action.payload as RootState) : rootReducer(state, action),
     preloadedState: restoreState(userId, rootReducer(undefined, { type: 'init' })),
     // The state holds callbacks, view elements and timestamps.
     middleware: (getDefaultMiddleware) =>

@@ -1,4 +1,5 @@
 import { localStore } from '@/shared/localStore';
+import { followLocalStore } from '../followLocalStore';
 import { exportLogFile } from '../logging/exportLogFile';
 import { appLogger } from '../logging/loggers';
 import { createBrowserNotification } from './browserNotification';
@@ -87,6 +88,11 @@ export function createBrowserPlatform(): Platform {
 }
 
 function createBrowserSettings(): PlatformSettings {
+  const showTheme = () => {
+    applyStoredTheme();
+    settingsEvents.emit('theme-changed', readStoredTheme());
+  };
+  followLocalStore('theme', showTheme);
   return {
     getSystemLocale: async () => navigator.language,
     theme: {
@@ -95,8 +101,7 @@ function createBrowserSettings(): PlatformSettings {
       setSetting: async (theme) => {
         if (theme === 'system') localStore.removeItem('theme');
         else localStore.setItem('theme', theme);
-        applyStoredTheme();
-        settingsEvents.emit('theme-changed', theme);
+        showTheme();
       },
       getListener: () => settingsEvents,
     },

@@ -7,6 +7,8 @@ import {
   setBadgeEnabled,
   setChannelSettingsPhoneId,
   setExtension,
+  setInboxViewState,
+  setPreferredInputDevice,
   updateHidDevices,
   updateRingtoneMuted,
   updateSelectedDevice,
@@ -83,6 +85,34 @@ test('two windows of one user keep what is changed in the other', () => {
     settings: { isRingtoneMuted: true, isBadgeEnabled: false },
     account: { channelSettings: { c1: { selectedPhoneId: 'p1' }, c2: { selectedPhoneId: 'p2' } } },
   });
+});
+
+test('a choice made in one window is followed by the other, which writes nothing back and goes on showing what it did', () => {
+  vi.useFakeTimers();
+  const microphone = { id: 'm1', name: 'Headset', type: 'input', groupId: 'g1', default: false } as const;
+  const [one, other] = [createUserStore('anna'), createUserStore('anna')] as const;
+  const stops = [one, other].map(createPersistor);
+  const save = () => {
+    vi.runAllTimers();
+    const write = vi.spyOn(Storage.prototype, 'setItem');
+    dispatchEvent(new StorageEvent('storage', { key: 'persist:anna' }));
+    vi.runAllTimers();
+    expect(write).not.toHaveBeenCalled();
+    write.mockRestore();
+  };
+  one.dispatch(setPreferredInputDevice(microphone));
+  one.dispatch(setInboxViewState({ channelId: 'c1', value: 'unresolved' }));
+  save();
+  expect(other.getState().settings).toMatchObject({ preferredInputDevice: microphone, inboxViewState: [] });
+
+  const { preferredInputDevice } = one.getState().settings;
+  other.dispatch(updateRingtoneMuted(true));
+  save();
+  expect(one.getState().settings.isRingtoneMuted).toBe(true);
+  expect(one.getState().settings.preferredInputDevice).toBe(preferredInputDevice);
+  expect(createUserStore('anna').getState().settings.inboxViewState).toHaveLength(1);
+  for (const stop of stops) stop();
+  vi.useRealTimers();
 });
 
 test('a field that is new since the last run starts with its initial value', () => {

@@ -1,3 +1,6 @@
+import { createAction } from '@reduxjs/toolkit';
+import { replaceEqualDeep } from '@tanstack/react-query';
+import { followLocalStore } from '@/renderer/core/followLocalStore';
 import { appLogger } from '@/renderer/core/logging';
 import { settingsEvents } from '@/renderer/core/platform';
 import { localStore } from '@/shared/localStore';
@@ -99,9 +102,33 @@ export const pauseSaving = (): void => {
   isPaused = true;
 };
 
-type Store = { getState(): object; subscribe(listener: () => void): () => void };
+/** Brings the whole next state, with what another window has changed. */
+export const takeOverState = createAction<object>('persistence/takeOverState');
 
-/** Saves after every change of a saved part, at the latest when the page closes; returns the stop function. */
+/** The user's choices, as the other windows have saved them. All else comes to each window from the server. */
+function followChoices(state: SavedState, saved: SavedState): SavedState {
+  const { settings, hidDevices, account } = merge(state, saved) as Record<string, SavedState>;
+  // What a window shows is its own affair, and it lists the devices itself.
+  const { devices, inboxViewState, channelViewState } = state.settings as SavedState;
+  const followed = {
+    settings: { ...settings, devices, inboxViewState, channelViewState },
+    hidDevices,
+    account,
+  };
+  // A running call takes a new object for another microphone.
+  return replaceEqualDeep(state, { ...state, ...followed });
+}
+
+type Store = {
+  getState(): object;
+  subscribe(listener: () => void): () => void;
+  dispatch(action: ReturnType<typeof takeOverState>): unknown;
+};
+
+/**
+ * Saves after every change of a saved part, at the latest when the page closes, and follows the choices that are made
+ * in other windows; returns the stop function.
+ */
 export function saveChanges(userId: string, store: Store): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let lastSeen: SavedState | undefined;
@@ -138,10 +165,22 @@ export function saveChanges(userId: string, store: Store): () => void {
     });
     if (hasChanged) timer ??= setTimeout(save, SAVE_DELAY_MS);
   });
+  const stopFollowing = followLocalStore(storageKey(userId), () => {
+    saveNow();
+    const stored = readSaved(userId);
+    if (versionOf(stored) !== VERSION) return;
+    store.dispatch(takeOverState(followChoices(store.getState() as SavedState, pickSaved(stored))));
+    // Written back, it would go to and fro between the windows.
+    clearTimeout(timer);
+    timer = undefined;
+    lastSeen = pickSaved(store.getState() as SavedState);
+    lastSaved = lastSeen;
+  });
   addEventListener('pagehide', saveNow);
   settingsEvents.on('restarting', saveNow);
   return () => {
     unsubscribe();
+    stopFollowing();
     removeEventListener('pagehide', saveNow);
     settingsEvents.off('restarting', saveNow);
     saveNow();
