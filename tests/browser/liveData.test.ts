@@ -103,6 +103,34 @@ test('a start without the database logs nobody out and forgets nothing', async (
   expect(after.devices.activeDeviceId).toBe(before.devices.activeDeviceId);
 });
 
+test('after an outage every database client connects at once', async () => {
+  app = await startApp({ signIn: false });
+  const { page, service } = app;
+  await page.clock.install();
+  await signInAs(page, LENA);
+  await showsChannel('Service-Hotline');
+  const NEXT_PING_MS = 10_000;
+  const ping = (isAnswered: boolean) =>
+    expect
+      .poll(async () => {
+        await page.clock.fastForward(NEXT_PING_MS);
+        return (await page.getByText(/You are offline/).count()) === 0;
+      })
+      .toBe(isAnswered);
+  const allow = service.requests.refuse('/gateway/health', 503);
+  await ping(false);
+  allow();
+  // The page's own client and those of both workers each have a host name.
+  const hosts = new Set<string>();
+  page.on('request', (request) => {
+    const { pathname, host, searchParams } = new URL(request.url());
+    const isNewStream = pathname.startsWith(LISTENERS) && !searchParams.has('SID');
+    if (isNewStream) hosts.add(host);
+  });
+  await ping(true);
+  await expect.poll(() => hosts.size).toBe(3);
+});
+
 test('the next user sees only their own data', async () => {
   app = await startApp();
   const { page, service } = app;

@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { loadDatabase } from '@/renderer/core/cloud';
 import { createGatewayClient } from '@/renderer/core/http';
 import { appLogger } from '@/renderer/core/logging';
+import { firestoreWorkerClient, inboxWorkerClient } from '@/renderer/store';
 import { NetworkStatusContext } from '@/renderer/ui';
 
 const PING_INTERVAL_MS = 10_000;
@@ -25,6 +27,7 @@ function useServicePing(): boolean {
       if (isStopped || isReachable === isOnline) return;
       appLogger.info(`Network status changed to: ${isReachable ? 'online' : 'offline'}`);
       setIsOnline(isReachable);
+      if (isReachable) reconnectDatabases();
     };
     const timer = setInterval(check, PING_INTERVAL_MS);
     return () => {
@@ -33,6 +36,15 @@ function useServicePing(): boolean {
     };
   }, [isOnline]);
   return isOnline;
+}
+
+/** Each worker and the page have a database client of their own, and none of them hears that an outage is over. */
+function reconnectDatabases(): void {
+  firestoreWorkerClient.reconnect();
+  inboxWorkerClient.reconnect();
+  loadDatabase()
+    .then(({ reconnect }) => reconnect())
+    .catch((error) => appLogger.warn('Could not reconnect the database', error));
 }
 
 async function pingService(): Promise<boolean> {

@@ -21,8 +21,8 @@ import {
   DOCUMENT_ID,
   type FirestoreQueryOptions,
   type FirestoreWorkerAnswer,
-  type FirestoreWorkerRequest,
   type Snapshot,
+  type SubscriptionRequest,
 } from './firestoreWorkerMessages';
 
 type Post = (answer: FirestoreWorkerAnswer) => void;
@@ -67,7 +67,7 @@ const errorText = (error: unknown) => (error instanceof FirebaseError ? error.me
  * "missing" and "empty" for all that it hasn't cached, so only what the server has confirmed is passed on.
  */
 export function createDocumentRelay(database: Firestore, post: Post) {
-  const subscriptions = new Map<string, { request: FirestoreWorkerRequest; stop: () => void }>();
+  const subscriptions = new Map<string, { request: SubscriptionRequest; stop: () => void }>();
   const confirmed = { includeMetadataChanges: true };
 
   const postError = (subscriptionId: string, error: unknown) =>
@@ -133,7 +133,7 @@ export function createDocumentRelay(database: Firestore, post: Post) {
     subscriptions.delete(subscriptionId);
   }
 
-  function handleFirestoreWorkerMessage(request: FirestoreWorkerRequest): void {
+  function handleFirestoreWorkerMessage(request: SubscriptionRequest): void {
     const { subscriptionId } = request;
     try {
       if (request.type === 'ON_DOC') {

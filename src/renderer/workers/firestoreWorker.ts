@@ -1,7 +1,7 @@
 import { onAuthStateChanged } from 'firebase/auth';
 import { memoryLocalCache } from 'firebase/firestore';
 import { startCloud } from '@/renderer/core/cloud/cloudApp';
-import { createDatabase } from '@/renderer/core/cloud/createDatabase';
+import { createDatabase, reconnectDatabase } from '@/renderer/core/cloud/createDatabase';
 import { createDocumentRelay } from './documentRelay';
 import type { FirestoreWorkerAnswer, FirestoreWorkerRequest } from './firestoreWorkerMessages';
 
@@ -20,6 +20,7 @@ const signedIn = new Promise<void>((resolve) => {
 });
 
 addEventListener('message', async ({ data }: MessageEvent<FirestoreWorkerRequest>) => {
+  if (data.type === 'RECONNECT') return reconnectDatabase(database);
   await signedIn;
   handleFirestoreWorkerMessage(data);
 });

@@ -18,10 +18,12 @@ export type DocumentCopy = { id: string; data?: Record<string, unknown> };
 
 export type Snapshot = { type: 'collection'; data: DocumentCopy[] } | { type: 'doc'; data: DocumentCopy };
 
-export type FirestoreWorkerRequest =
+export type SubscriptionRequest =
   | { type: 'ON_SNAPSHOT'; subscriptionId: string; queryCollection: string; options?: FirestoreQueryOptions }
   | { type: 'ON_DOC'; subscriptionId: string; queryDoc: string }
   | { type: 'CLEAR_SUBSCRIPTION'; subscriptionId: string };
+
+export type FirestoreWorkerRequest = SubscriptionRequest | { type: 'RECONNECT' };
 
 export type FirestoreWorkerAnswer =
   | { type: 'SNAPSHOT_DATA'; subscriptionId: string; snapshot: Snapshot }

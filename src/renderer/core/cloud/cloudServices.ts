@@ -8,7 +8,12 @@ const FUNCTIONS_REGION = 'europe-west3';
  * The client of the document database, loaded when the page first reads or writes a document itself. What is live
  * comes from the relay worker. Nobody gets it before the server has confirmed the user.
  */
-export const loadDatabase = () => whenWritable().then(() => import('./database'));
+export async function loadDatabase() {
+  await whenWritable();
+  const database = await import('./database');
+  await database.roomChecked;
+  return database;
+}
 
 let storage: Promise<FirebaseStorage> | undefined;
 

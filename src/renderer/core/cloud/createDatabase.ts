@@ -1,5 +1,7 @@
 import {
   connectFirestoreEmulator,
+  disableNetwork,
+  enableNetwork,
   type Firestore,
   initializeFirestore,
   type MemoryLocalCache,
@@ -13,6 +15,12 @@ export function createDatabase(localCache: MemoryLocalCache | PersistentLocalCac
   const host = getLocalHost();
   if (host) connectFirestoreEmulator(database, createOwnHostname(), host.port);
   return database;
+}
+
+/** Connects at once: the longer an outage, the longer the client waits between its attempts, up to 90 seconds. */
+export async function reconnectDatabase(database: Firestore): Promise<void> {
+  await disableNetwork(database);
+  await enableNetwork(database);
 }
 
 /**

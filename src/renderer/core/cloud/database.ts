@@ -1,6 +1,7 @@
 import * as sdk from 'firebase/firestore';
 import { Timestamp } from '@/renderer/data';
-import { createDatabase } from './createDatabase';
+import { createDatabase, reconnectDatabase } from './createDatabase';
+import { hasRoomOnDisk } from './hasRoomOnDisk';
 
 export {
   clearIndexedDbPersistence,
@@ -23,12 +24,24 @@ export {
 } from 'firebase/firestore';
 
 let database: sdk.Firestore | undefined;
+let hasRoom = true;
+
+/** The client writes to its cache before it sends anything: on a full disk no write would leave the page. */
+export const roomChecked = hasRoomOnDisk().then((answer) => {
+  hasRoom = answer;
+});
 
 /** The one client with which this page reads and writes single documents. */
 export function getDatabase(): sdk.Firestore {
-  database ??= createDatabase(sdk.persistentLocalCache({ tabManager: sdk.persistentMultipleTabManager() }));
+  database ??= createDatabase(
+    hasRoom
+      ? sdk.persistentLocalCache({ tabManager: sdk.persistentMultipleTabManager() })
+      : sdk.memoryLocalCache(),
+  );
   return database;
 }
+
+export const reconnect = (): Promise<void> => reconnectDatabase(getDatabase());
 
 /** The records' timestamps become those of the database, which takes no others. */
 function toStored(value: unknown): unknown {

@@ -5,11 +5,12 @@ import type {
   FirestoreQueryOptions,
   FirestoreWorkerAnswer,
   FirestoreWorkerRequest,
+  SubscriptionRequest,
 } from '@/renderer/workers/firestoreWorkerMessages';
 import { runWorker } from '@/renderer/workers/runWorker';
 
 type OnError = (error: string) => void;
-type Subscription = { request: FirestoreWorkerRequest; onError: OnError } & (
+type Subscription = { request: SubscriptionRequest; onError: OnError } & (
   | { type: 'collection'; onUpdate: (documents: DocumentCopy[]) => void }
   | { type: 'doc'; onUpdate: (document: DocumentCopy) => void }
 );
@@ -69,6 +70,11 @@ class FirestoreWorkerClient {
       onUpdate,
       onError,
     }));
+  }
+
+  /** Lets the worker's database try at once, as the service can be reached again. */
+  reconnect(): void {
+    this.#send({ type: 'RECONNECT' });
   }
 
   #subscribe(createSubscription: (id: string) => Subscription): () => void {

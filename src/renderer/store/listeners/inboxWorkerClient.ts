@@ -71,6 +71,11 @@ class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
     this.#send({ type: 'RESET_CONTACT_LOOKUP_MAP' });
   }
 
+  /** Lets the worker's database try at once, as the service can be reached again. */
+  reconnect(): void {
+    this.#send({ type: 'RECONNECT' });
+  }
+
   /** Answers to the load before may still be on their way. */
   #leaveLoad(): void {
     this.#loadId++;

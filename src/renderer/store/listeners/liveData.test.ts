@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type {
   DocumentCopy,
   FirestoreWorkerAnswer,
-  FirestoreWorkerRequest,
+  SubscriptionRequest,
 } from '@/renderer/workers/firestoreWorkerMessages';
 import {
   type AppStore,
@@ -30,7 +30,7 @@ class FakeRelay {
     FakeRelay.running.push(this);
   }
 
-  postMessage(request: FirestoreWorkerRequest) {
+  postMessage(request: SubscriptionRequest) {
     if (request.type === 'CLEAR_SUBSCRIPTION') this.cleared.push(request.subscriptionId);
     else
       this.paths.set(

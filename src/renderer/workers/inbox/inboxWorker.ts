@@ -2,7 +2,7 @@ import { onAuthStateChanged } from 'firebase/auth';
 import { memoryLocalCache } from 'firebase/firestore';
 import { setLanguageSource } from '@/i18n';
 import { startCloud } from '@/renderer/core/cloud/cloudApp';
-import { createDatabase } from '@/renderer/core/cloud/createDatabase';
+import { createDatabase, reconnectDatabase } from '@/renderer/core/cloud/createDatabase';
 import { ContactLookup } from './ContactLookup';
 import { configureContactsApiClient } from './configureContactsApiClient';
 import { type InboxEdges, InboxLoad } from './InboxLoad';
@@ -10,8 +10,9 @@ import { InboxLoadRequestSchema, type InboxWorkerRequest } from './inboxWorkerMe
 import { createInboxSubscriber } from './subscribeToInboxEvents';
 
 const { auth } = startCloud();
+const database = createDatabase(memoryLocalCache());
 const edges: InboxEdges = {
-  subscribe: createInboxSubscriber(createDatabase(memoryLocalCache())),
+  subscribe: createInboxSubscriber(database),
   contacts: new ContactLookup(configureContactsApiClient(auth)),
   post: (answer) => postMessage(answer),
 };
@@ -49,6 +50,7 @@ function startLoad(message: Extract<InboxWorkerRequest, { type: 'LOAD_INBOX_EVEN
 }
 
 addEventListener('message', async ({ data }: MessageEvent<InboxWorkerRequest>) => {
+  if (data.type === 'RECONNECT') return reconnectDatabase(database);
   await signedIn;
   handleInboxWorkerMessage(data);
 });

@@ -14,7 +14,7 @@ export type InboxLoadRequest = z.output<typeof InboxLoadRequestSchema>;
 
 export type InboxWorkerRequest =
   | { type: 'LOAD_INBOX_EVENTS'; loadId: number; data: InboxLoadRequest }
-  | { type: 'CLEAR_SUBSCRIPTION' | 'CONTACTS_CHANGED' | 'RESET_CONTACT_LOOKUP_MAP' };
+  | { type: 'CLEAR_SUBSCRIPTION' | 'CONTACTS_CHANGED' | 'RESET_CONTACT_LOOKUP_MAP' | 'RECONNECT' };
 
 /** What a row adds to its base event. */
 type RowFacts = {
