@@ -4,11 +4,12 @@ import { defineConfig } from 'vite';
 import appManifest from './package.json' with { type: 'json' };
 import { packedTranslations } from './src/i18n/build/packedTranslations.ts';
 import { iconSymbols } from './src/renderer/assets/icons/build/iconSymbols.ts';
+import { laterFiles } from './src/renderer/core/build/laterFiles.ts';
 
 process.env.VITE_APP_VERSION ??= appManifest.version;
 
 export default defineConfig({
-  plugins: [iconSymbols(), packedTranslations(), react()],
+  plugins: [iconSymbols(), packedTranslations(), react(), laterFiles()],
   resolve: {
     alias: {
       '@': fileURLToPath(new URL('./src', import.meta.url)),

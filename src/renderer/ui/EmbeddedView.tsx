@@ -1,3 +1,4 @@
+import { ErrorBoundary } from './errors/ErrorBoundary';
 import { LazyViews } from './lazyViews';
 
 export type EmbeddedViewProps = {
@@ -20,5 +21,9 @@ export function EmbeddedView<Name extends keyof EmbeddedViewProps>({
   props: EmbeddedViewProps[Name];
 }) {
   const View = embeddedViews.get(name);
-  return View ? <View {...props} /> : null;
+  return View ? (
+    <ErrorBoundary fallback={null}>
+      <View {...props} />
+    </ErrorBoundary>
+  ) : null;
 }

@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useState } from 'react';
+import { ViewLoadError } from './errors/ViewLoadError';
 
 /**
  * A component that is loaded when it is first shown; until then `Loading` stands for it, or nothing. React's `lazy`
@@ -12,7 +13,7 @@ export function lazyView<Props extends object>(
 
   return function LazyView(props: Props) {
     const [View, setView] = useState(() => loaded);
-    const [failure, setFailure] = useState<{ error: unknown }>();
+    const [failure, setFailure] = useState<ViewLoadError>();
     useEffect(() => {
       // Another instance may have loaded it since this one was rendered.
       if (loaded) return setView(() => loaded);
@@ -21,10 +22,10 @@ export function lazyView<Props extends object>(
           loaded = view;
           setView(() => view);
         },
-        (error) => setFailure({ error }),
+        (error) => setFailure(new ViewLoadError(error)),
       );
     }, []);
-    if (failure) throw failure.error;
+    if (failure) throw failure;
     const Shown = View ?? Loading;
     return Shown ? <Shown {...props} /> : null;
   };

@@ -27,6 +27,7 @@ import {
   useLocalStorageState,
 } from '@/renderer/ui';
 import { useHaveChannelsCome } from '../feeds/useHaveChannelsCome';
+import { LaterFiles } from './LaterFiles';
 import styles from './MainLayout.module.css';
 import { StatusBanner } from './StatusBanner';
 import { useAppExtension } from './useAppExtension';
@@ -119,5 +120,5 @@ function Upkeep() {
   useChannelLiveStats();
   useSystemLocaleSync();
   useStartDialog();
-  return null;
+  return <LaterFiles />;
 }

@@ -16,6 +16,7 @@ import {
 import {
   ButtonSize,
   ButtonType,
+  ErrorBoundary,
   focusFirstFocusable,
   IconButton,
   lazyView,
@@ -57,7 +58,11 @@ export const Sidebar = memo(function Sidebar({ isCollapsed: isForced, setIsColla
         <SidebarChannelList channels={channels} isCollapsed={isCollapsed} />
         <PageItems isCollapsed={isCollapsed} />
       </nav>
-      {isContactCenterAgent && isTestAccount && <FollowUpPanel isCollapsed={isCollapsed} />}
+      {isContactCenterAgent && isTestAccount && (
+        <ErrorBoundary fallback={null}>
+          <FollowUpPanel isCollapsed={isCollapsed} />
+        </ErrorBoundary>
+      )}
       <AvatarMenuTrigger isCollapsed={isCollapsed} showRelativeTime={isContactCenterAgent} />
     </aside>
   );

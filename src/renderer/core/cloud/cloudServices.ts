@@ -25,6 +25,9 @@ export function getCloudStorage(): Promise<FirebaseStorage> {
     if (host) connectStorageEmulator(client, host.hostname, host.port);
     return client;
   });
+  storage.catch(() => {
+    storage = undefined;
+  });
   return storage;
 }
 
@@ -55,6 +58,9 @@ export async function callCloudFunction<Result = unknown>(name: string, data?: u
     if (host) connectFunctionsEmulator(client, host.hostname, host.port);
     return async <Answer>(functionName: string, request?: unknown) =>
       (await httpsCallable<unknown, Answer>(client, functionName)(request)).data;
+  });
+  call.catch(() => {
+    call = undefined;
   });
   return (await call)<Result>(name, data);
 }

@@ -4,6 +4,8 @@ import { appLogger } from '@/renderer/core/logging';
 import { NotificationTone } from '../notices/NotificationTone';
 import { SnackbarContext } from '../notices/SnackbarContext';
 import { ErrorFallbackPage } from './ErrorFallbackPage';
+import { MissingView } from './MissingView';
+import { ViewLoadError } from './ViewLoadError';
 
 type ErrorBoundaryProps = {
   children: ReactNode;
@@ -30,7 +32,8 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundarySt
   override componentDidCatch(error: unknown, errorInfo: ErrorInfo) {
     appLogger.error('A part of the app crashed', error, { componentStack: errorInfo.componentStack });
     this.setState({ errorInfo });
-    this.context.showSnackbar(t(k.global_notification_genericError), NotificationTone.CRITICAL);
+    const text = error instanceof ViewLoadError ? error.advice : t(k.global_notification_genericError);
+    this.context.showSnackbar(text, NotificationTone.CRITICAL);
     this.props.onError?.();
   }
 
@@ -38,6 +41,9 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundarySt
     const { hasError, error, errorInfo } = this.state;
     if (!hasError) return this.props.children;
     if (this.props.fallback !== undefined) return this.props.fallback;
+    if (error instanceof ViewLoadError) {
+      return <MissingView error={error} onRetry={() => this.setState({ hasError: false })} />;
+    }
     return <ErrorFallbackPage error={error} errorInfo={errorInfo} />;
   }
 }

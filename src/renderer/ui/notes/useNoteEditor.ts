@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { sanitizeHtml } from '@/renderer/core/html';
+import { ViewLoadError } from '../errors/ViewLoadError';
 import { NoteAutosave, type SaveNote } from './NoteAutosave';
 
 type NoteEditorOptions = {
@@ -116,16 +117,16 @@ let loadedCreateEditor: CreateEditor | undefined;
 
 function useEditorLibrary(): CreateEditor | undefined {
   const [createEditor, setCreateEditor] = useState(() => loadedCreateEditor);
-  const [failure, setFailure] = useState<{ error: unknown }>();
+  const [failure, setFailure] = useState<ViewLoadError>();
   useEffect(() => {
     import('./createNoteEditor').then(
       ({ createNoteEditor }) => {
         loadedCreateEditor = createNoteEditor;
         setCreateEditor(() => createNoteEditor);
       },
-      (error) => setFailure({ error }),
+      (error) => setFailure(new ViewLoadError(error)),
     );
   }, []);
-  if (failure) throw failure.error;
+  if (failure) throw failure;
   return createEditor;
 }

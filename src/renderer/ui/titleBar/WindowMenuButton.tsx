@@ -1,6 +1,7 @@
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { PlatformBridge } from '@/renderer/core/platform';
+import { ErrorBoundary } from '../errors/ErrorBoundary';
 import { lazyView } from '../lazyView';
 import styles from './WindowMenuButton.module.css';
 
@@ -8,7 +9,13 @@ const DrawnWindowMenu = lazyView(async () => (await import('./DrawnWindowMenu'))
 
 /** Opens the application menu, which a window without a menu bar has no other place for. */
 export function WindowMenuButton() {
-  if (PlatformBridge.drawnMenu) return <DrawnWindowMenu source={PlatformBridge.drawnMenu} />;
+  if (PlatformBridge.drawnMenu) {
+    return (
+      <ErrorBoundary fallback={null}>
+        <DrawnWindowMenu source={PlatformBridge.drawnMenu} />
+      </ErrorBoundary>
+    );
+  }
   return (
     <button
       type="button"
