@@ -52,6 +52,21 @@ test('a call keeps its audio while the socket is away, and can be ended from bot
   await lena.waitForEndOfCall();
 });
 
+test('a call goes on when the softphone is back on a new socket before the PBX has missed the old one', async () => {
+  await lena.callSomebody(TRIAL_NUMBERS.echo);
+  const partner = lena.partners[0]!;
+  const { connection } = service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg;
+  const oldSocket = connection.socket;
+  oldSocket.pause();
+  await lena.page.evaluate(() => window.dispatchEvent(new Event('online')));
+  await expect.poll(() => connection.socket).not.toBe(oldSocket);
+  await expectSound(() => partner.hears.level);
+  partner.hangUp();
+  await lena.waitForState('Terminated');
+  await lena.waitForEndOfCall();
+  expect(service.zelPbx.isRegistered('w101')).toBe(true);
+});
+
 test('after a change of network an ICE restart brings the audio back', async () => {
   const caller = await ring();
   await lena.waitForState('Ringing');

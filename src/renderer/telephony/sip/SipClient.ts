@@ -105,6 +105,7 @@ export class SipClient {
         },
       },
     });
+    refuseUnknownSchemes(this.#userAgent);
     window.addEventListener('pagehide', this.#onPageHide);
   }
 
@@ -120,6 +121,11 @@ export class SipClient {
   async connect(): Promise<void> {
     if (this.#userAgent.state === UserAgentState.Started) await this.#userAgent.reconnect();
     else await this.#userAgent.start();
+  }
+
+  /** Finds out whether the socket still carries messages. One that doesn't is closed, which `onDisconnected` tells. */
+  async check(): Promise<void> {
+    await this.#keepAlive?.check();
   }
 
   async register(): Promise<void> {
@@ -298,6 +304,15 @@ export class SipClient {
     if (persisted) return;
     for (const session of this.#sessions) void hangUp(session);
     void this.unregister();
+  };
+}
+
+/** The library answers 416 to a scheme that it doesn't support, but fails over one that it can't even read. */
+function refuseUnknownSchemes({ userAgentCore: core }: UserAgent): void {
+  const receive = core.receiveIncomingRequestFromTransport.bind(core);
+  core.receiveIncomingRequestFromTransport = (request) => {
+    if (request.ruri) receive(request);
+    else core.replyStateless(request, { statusCode: 416 });
   };
 }
 

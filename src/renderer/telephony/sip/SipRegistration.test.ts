@@ -17,6 +17,8 @@ class FakeClient implements RegisteringClient {
   isConnected = false;
   hasActiveSessions = false;
   isRetired = false;
+  /** The socket looks open but carries nothing any more. */
+  isHalfOpen = false;
   connections = 0;
   registrations = 0;
 
@@ -32,6 +34,9 @@ class FakeClient implements RegisteringClient {
     if (!this.#server.isReachable) throw new Error('unreachable');
     this.isConnected = true;
     this.events.onConnected();
+  }
+  async check() {
+    if (this.isHalfOpen) this.dropsSocket();
   }
   async register() {
     this.registrations++;
@@ -143,6 +148,16 @@ test('a sleeping computer un-registers and registers again when it wakes', async
   await vi.advanceTimersByTimeAsync(0);
   expect(clients).toHaveLength(2);
   expect(statuses.at(-1)).toBe('CONNECTED');
+});
+
+test('a socket that died while the computer slept is replaced at once', async () => {
+  registration.forceReconnect();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(clients).toHaveLength(1);
+  latest().isHalfOpen = true;
+  registration.forceReconnect();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(clients).toHaveLength(2);
 });
 
 test('new credentials whose first connect fails are tried again, and not shown as connected', async () => {

@@ -20,7 +20,14 @@ const statusOf: Record<SipConnectionState, SessionConnectionStatus> = {
 /** What the registration uses of a client. */
 export type RegisteringClient = Pick<
   SipClient,
-  'isConnected' | 'hasActiveSessions' | 'connect' | 'register' | 'unregister' | 'disconnect' | 'retire'
+  | 'isConnected'
+  | 'hasActiveSessions'
+  | 'connect'
+  | 'check'
+  | 'register'
+  | 'unregister'
+  | 'disconnect'
+  | 'retire'
 >;
 
 export interface SipRegistrationOptions<Client extends RegisteringClient> {
@@ -184,6 +191,8 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
       callLogger.info('hasBeenTerminated=true. Skipping reconnect.');
     } else if (this.#state === 'REGISTERED') {
       callLogger.info('Session manager is already registered. Skipping reconnect.');
+      // A computer that slept or changed its network often comes back with a half-open socket.
+      await client?.check();
     } else if (client?.hasActiveSessions) {
       await this.#recoverDuringCall(client);
     } else {

@@ -59,9 +59,14 @@ export class ZelSessionManager implements SessionManager {
     void this.#registration.start(this.#credentials);
 
     const reconnect = () => void this.forceReconnect();
+    const reconnectWhenVisible = () => {
+      if (!document.hidden) reconnect();
+    };
     window.addEventListener('online', reconnect);
+    document.addEventListener('visibilitychange', reconnectWhenVisible);
     this.#unsubscribers = [
       () => window.removeEventListener('online', reconnect),
+      () => document.removeEventListener('visibilitychange', reconnectWhenVisible),
       store.subscribe(() => this.#followCredentials()),
       PlatformBridge.onPowerMonitorResume(() => {
         callLogger.info('🔌 Power monitor resumed, forcing reconnect if necessary.');

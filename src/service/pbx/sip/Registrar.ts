@@ -84,7 +84,7 @@ export class Registrar {
 
   #welcomeBack(contact: string, user: string, connection: SipConnection): SipConnection {
     const earlier = this.#connections.get(contact);
-    if (earlier && earlier !== connection && earlier.user === user && !earlier.isOpen) {
+    if (earlier && earlier !== connection && earlier.user === user) {
       earlier.continueOn(connection);
       return earlier;
     }

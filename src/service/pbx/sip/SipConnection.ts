@@ -75,7 +75,10 @@ export class SipConnection {
         log(`SIP message refused: ${error}`);
       }
     });
-    socket.on('close', () => (this.#predecessor ?? this).#waitForReturn());
+    socket.on('close', () => {
+      const connection = this.#predecessor ?? this;
+      if (connection.#socket === socket) connection.#waitForReturn();
+    });
   }
 
   get socket(): WebSocket {
@@ -90,6 +93,8 @@ export class SipConnection {
   continueOn(successor: SipConnection): void {
     clearTimeout(this.#returnTimer);
     successor.#predecessor = this;
+    // After a change of network it may still look open.
+    this.#socket.terminate();
     this.#socket = successor.#socket;
     for (const message of this.#missed.splice(0)) this.#socket.send(message);
   }

@@ -98,7 +98,8 @@ export class ZelPbx implements BackEnd {
       this.#connections.add(connection);
       webSocket.on('close', () => {
         this.#connections.delete(connection);
-        this.#registrar.forget(connection);
+        // Unless the softphone has come back on another socket before.
+        if (!connection.isOpen) this.#registrar.forget(connection);
         this.#showConnection(connection);
       });
     });
