@@ -41,9 +41,11 @@ export class CallRecording {
     if (this.#isChanging) return;
     this.#isChanging = true;
     const previous = this.state;
-    this.#setState(next);
+    // It goes on until the service has stopped it, and so does the time it shows.
+    if (next === RecordingState.Recording) this.#setState(next);
     try {
       await request();
+      this.#setState(next);
     } catch (error) {
       callLogger.error(`Could not ${name} recording for call ${this.#callSession.options.id}`, error);
       this.#setState(previous);
