@@ -490,6 +490,18 @@ describe('a colleague hands a call over', () => {
     await lena.waitForEndOfCall();
   });
 
+  test('a target who hangs up has transferred nobody', async () => {
+    await offerToMats();
+    await mats.press('accept');
+    await mats.waitForState('Established');
+    await mats.press('terminate');
+    await mats.waitForState('Terminated');
+    expect(await roles(mats)).toEqual([expect.stringContaining('CONCIERGE')]);
+    await lena.waitForState('Established');
+    await lena.hangUp();
+    await mats.waitForEndOfCall();
+  });
+
   test('an aborted transfer just ends the target’s call', async () => {
     await offerToMats();
     await mats.press('accept');
@@ -500,6 +512,8 @@ describe('a colleague hands a call over', () => {
     await lena.press('stopWarmTransfer');
     await mats.waitForState('Terminated');
     expect(await mats.read((phone) => phone.getStates())).not.toContain('TransferConnected');
+    // They never spoke to the customer.
+    expect(await roles(mats)).toEqual([expect.stringContaining('CONCIERGE')]);
     await lena.hangUp();
     await mats.waitForEndOfCall();
   });

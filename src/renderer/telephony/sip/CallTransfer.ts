@@ -92,6 +92,11 @@ export class CallTransfer {
     return this.#session.transferId !== undefined;
   }
 
+  /** The user runs the transfer: by hanging up they connect the others with each other. */
+  get isHandingOver(): boolean {
+    return this.isRunning && this.#session.isConcierge();
+  }
+
   get hasBegun(): boolean {
     return this.#session.hasBegun;
   }

@@ -23,10 +23,14 @@ export class ParticipantsModel {
       .sort((one, other) => one.joinedAt - other.joinedAt);
   }
 
+  /** The latest first; of those who left together, whom the user heard. */
   getRemovedParticipants(): CallParticipant[] {
     return this.#participants
       .filter(({ leftAt }) => leftAt !== null)
-      .sort((one, other) => (other.leftAt ?? 0) - (one.leftAt ?? 0));
+      .sort(
+        (one, other) =>
+          (other.leftAt ?? 0) - (one.leftAt ?? 0) || Number(other.isActiveLine) - Number(one.isActiveLine),
+      );
   }
 
   /** The one or two parties to show. */

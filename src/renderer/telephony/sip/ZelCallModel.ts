@@ -13,7 +13,6 @@ import {
   createMicrophoneError,
   isConferenceState,
   isDeviceBusyError,
-  isInvalidStateChange,
   isTerminalCallState,
   RejectionReason,
 } from '../vocabulary';
@@ -146,14 +145,12 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   async terminate(): Promise<void> {
     // Otherwise the user has to decide anew, as somebody else is there than they thought.
     if (this.#transfer.hasBegun && !(await this.#transfer.whenSettled())) return;
-    // A call that still rings can only be refused, also when somebody hands it over.
-    const isTransferring =
-      this.#transfer.isRunning && !isInvalidStateChange(this.state, CallModelState.TransferConnecting);
-    const next = isTransferring ? CallModelState.TransferConnecting : CallModelState.Terminating;
+    const { isHandingOver } = this.#transfer;
+    const next = isHandingOver ? CallModelState.TransferConnecting : CallModelState.Terminating;
     if (this.isInvalidState(next)) return;
-    this.terminationReason = this.state === CallModelState.Established ? 'HANGUP' : 'CANCELLED';
+    this.terminationReason = this.establishedAt === null ? 'CANCELLED' : 'HANGUP';
     // The others stay connected with each other.
-    if (isTransferring) this.#transfer.participants.updateActive({ isActiveLine: true });
+    if (isHandingOver) this.#transfer.participants.updateActive({ isActiveLine: true });
     this.setState(next);
     try {
       await this.callSession.hangup();
