@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { addCall, CALLER_THREAD, goTo, openDetail } from './eventDetail/fixtures';
-import { type AppOptions, type RunningApp, signOut, startApp } from './harness';
+import { type AppOptions, type RunningApp, signInAs, signOut, startApp } from './harness';
 
 let app: RunningApp;
 let idle: Page;
@@ -20,8 +20,7 @@ async function start(options?: AppOptions) {
 afterEach(() => app.close());
 
 const answer = (name: string) => idle.getByRole('dialog').getByRole('button', { name }).click();
-const bothSignedOut = () =>
-  Promise.all([idle, busy].map((window) => window.getByRole('main').getByText('Welcome').waitFor()));
+const atLogin = (window: Page) => window.getByRole('main').getByText('Welcome').waitFor();
 
 test.each([
   ['zel', zel],
@@ -36,6 +35,11 @@ test.each([
   await signOut(idle);
   await answer('Cancel');
 
+  await idle.evaluate(() => localStorage.clear());
+  await idle.reload();
+  await signInAs(idle, pbx.user);
+  await seeInbox(idle);
+
   app.service.login.refusesRefresh = true;
   await idle.evaluate(() => {
     const tokens = JSON.parse(localStorage.getItem('loginTokens')!);
@@ -43,9 +47,12 @@ test.each([
   });
   await idle.reload();
   await idle.getByText('Session expired.').waitFor();
+  await idle.getByRole('button', { name: 'Login' }).click();
+  await atLogin(idle);
+  await busy.locator('#content').getByText(RUNNING_TIMER).waitFor();
   expect(caller.hasEnded).toBe(false);
   caller.hangUp();
-  await bothSignedOut();
+  await atLogin(busy);
 });
 
 test('a sign-out asks before it takes an unsaved note from another window', async () => {
@@ -60,7 +67,7 @@ test('a sign-out asks before it takes an unsaved note from another window', asyn
   expect(await note.innerText()).toBe('Slate');
   await signOut(idle);
   await answer('Log out');
-  await bothSignedOut();
+  await Promise.all([idle, busy].map(atLogin));
 });
 
 test('ringing and theme change in all windows at once', async () => {

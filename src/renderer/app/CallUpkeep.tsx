@@ -15,7 +15,6 @@ import { useExpiredLogin } from './layout/useExpiredLogin';
 import { useIncomingCallShortcutSync } from './layout/useIncomingCallShortcutSync';
 import { useMissedCallsBadge } from './layout/useMissedCallsBadge';
 import { usePlatformNotifications } from './layout/usePlatformNotifications';
-import { useWindowAtWork } from './layout/useWindowAtWork';
 
 /** What calls need as long as the user is signed in, whichever screen shows. A crash here takes no call with it. */
 export const CallUpkeep = memo(function CallUpkeep() {
@@ -40,6 +39,5 @@ function CallHooks() {
   useAskBeforeUnload();
   useExpiredLogin();
   useMissedCallsBadge();
-  useWindowAtWork();
   return null;
 }

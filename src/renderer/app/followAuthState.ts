@@ -11,11 +11,13 @@ import {
   readTokens,
   SessionError,
   SessionErrorCode,
+  sessionEvents,
   signInToCloud,
 } from '@/renderer/core/auth';
 import { getCloudAuth } from '@/renderer/core/cloud';
 import { appLogger } from '@/renderer/core/logging';
 import { keepListening, within } from '@/renderer/core/waiting';
+import { whenNoWindowHolds } from '@/renderer/core/windowLocks';
 import { whenWritable } from '@/renderer/core/writeGate';
 
 /** How long the page leaves the stored cloud sign-in to the relay worker. */
@@ -33,8 +35,15 @@ export function followAuthState(
   onError: (error: unknown) => void,
 ): () => void {
   let isStopped = false;
+  let isSignedIn = readLastUserId() !== undefined;
   const report = (state: AuthState) => {
+    isSignedIn = state.status === 'signedIn';
     if (!isStopped) onChange(state);
+  };
+  /** Clearing the browser's data signs out unasked, so calls and texts that still run may end first. */
+  const reportLostLogin = async () => {
+    if (isSignedIn) await whenNoWindowHolds('window-at-work');
+    if (!readTokens()) report({ status: 'signedOut' });
   };
   const fail = (error: unknown) => {
     appLogger.error('The sign-in failed', error);
@@ -72,25 +81,29 @@ export function followAuthState(
         getAccessToken('sign-in').catch((error) => appLogger.warn('Could not refresh the login', error));
       } else if (user) {
         void localLogout();
-      } else if (readLoginUserId()) {
+      } else if (hasLogin && (isSignedIn || readLoginUserId())) {
         stopSigningIn = keepSigningIn();
       } else if (hasLogin) {
         void signIn();
       } else {
-        report({ status: 'signedOut' });
+        void reportLostLogin();
       }
     });
   };
 
   const started = start();
-  const stopFollowingLogin = onLoginDropped(() => {
+  const stopFollowingLogin = onLoginDropped((isCleared) => {
     stopSigningIn();
-    report({ status: 'signedOut' });
+    if (isCleared) void reportLostLogin();
+    else report({ status: 'signedOut' });
   });
+  const leave = () => report({ status: 'signedOut' });
+  sessionEvents.on('left', leave);
   return () => {
     isStopped = true;
     stopSigningIn();
     stopFollowingLogin();
+    sessionEvents.off('left', leave);
     void started.then((stop) => stop());
   };
 }

@@ -1,17 +1,27 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { k, t } from '@/i18n';
-import { endExpiredSession, isExpiredLoginInUse, sessionEvents } from '@/renderer/core/auth';
+import {
+  endExpiredSession,
+  isExpiredLoginInUse,
+  leaveExpiredSession,
+  sessionEvents,
+} from '@/renderer/core/auth';
 import { askBeforeSignOut, useAppDispatch } from '@/renderer/store';
-import { Button, ButtonSize, NotificationTone, useSnackbar } from '@/renderer/ui';
+import { Button, ButtonSize, NotificationTone, useLatestCallback, useSnackbar } from '@/renderer/ui';
+import { useWindowAtWork } from './useWindowAtWork';
 
 /** Tells of a login that has expired and ends only after a call or unsaved text, in this window or another. */
 export function useExpiredLogin(): void {
   const isInUse = useSyncExternalStore(followExpiry, isExpiredLoginInUse);
   const { showSnackbar, closeSnackbar } = useSnackbar();
   const dispatch = useAppDispatch();
+  const isAtWork = useWindowAtWork();
+  const signInAgain = useLatestCallback(() => {
+    if (isAtWork) void dispatch(askBeforeSignOut(endExpiredSession));
+    else leaveExpiredSession();
+  });
 
   const tell = useEffectEvent(() => {
-    const signInAgain = () => void dispatch(askBeforeSignOut(endExpiredSession));
     const id = showSnackbar(t(k.global_notification_errorLoginAgain), NotificationTone.CRITICAL, {
       duration: Number.POSITIVE_INFINITY,
       renderActions: () => (

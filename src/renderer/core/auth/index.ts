@@ -11,6 +11,7 @@ export {
   handleSessionExpired,
   hasLoginExpired,
   isExpiredLoginInUse,
+  leaveExpiredSession,
   sessionEvents,
 } from './sessionExpiry';
 export { completeSignIn, startSignIn } from './signIn';

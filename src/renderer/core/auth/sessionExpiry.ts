@@ -1,4 +1,5 @@
 import EventEmitter from 'eventemitter3';
+import { followLocalStore } from '../followLocalStore';
 import { appLogger } from '../logging';
 import { PlatformBridge } from '../platform';
 import { isHeldInAnyWindow, whenNoWindowHolds } from '../windowLocks';
@@ -7,8 +8,11 @@ import { readTokens } from './tokenStore';
 
 const EXPIRED_MARK = 'loginExpired';
 
-/** Emits `expired` when the end of a login has to wait for some window's work. */
-export const sessionEvents = new EventEmitter<{ expired: () => void }>();
+/**
+ * `expired`: the end of a login has to wait for some window's work, or no longer has to. `left`: the user goes on to the
+ * login screen in this window, which has none.
+ */
+export const sessionEvents = new EventEmitter<{ expired: () => void; left: () => void }>();
 
 /** Refresh token of the login that has expired: each is refused many times, but ends once. */
 let expiredLogin: string | undefined;
@@ -24,15 +28,28 @@ export function handleSessionExpired(): void {
 }
 
 async function endWhenIdle(login: string) {
-  isEndHeldUp = await isHeldInAnyWindow('window-at-work');
-  if (isEndHeldUp) sessionEvents.emit('expired');
+  // The user may sign in again in another window.
+  const isReplaced = () => readTokens()?.refreshToken !== login;
+  const stopFollowing = followLocalStore('loginTokens', () => isReplaced() && setEndHeldUp(false));
+  setEndHeldUp(await isHeldInAnyWindow('window-at-work'));
   await whenNoWindowHolds('window-at-work');
-  isEndHeldUp = false;
-  // The user may have signed in again in another window.
-  if (readTokens()?.refreshToken === login) await endExpiredSession();
+  stopFollowing();
+  setEndHeldUp(false);
+  if (!isReplaced()) await endExpiredSession();
+}
+
+function setEndHeldUp(isHeldUp: boolean) {
+  isEndHeldUp = isHeldUp;
+  sessionEvents.emit('expired');
 }
 
 export const isExpiredLoginInUse = () => isEndHeldUp;
+
+/** Leaves the login to the windows that need it. Signing in again as the same user mends it for them too. */
+export function leaveExpiredSession(): void {
+  sessionStorage.setItem(EXPIRED_MARK, 'true');
+  sessionEvents.emit('left');
+}
 
 /** Signs the user out; everything they had stored stays. */
 export async function endExpiredSession(): Promise<void> {

@@ -10,7 +10,7 @@ const TokensSchema = z.object({
 });
 export type Tokens = z.output<typeof TokensSchema>;
 
-const loginEvents = new EventEmitter<{ dropped: () => void }>();
+const loginEvents = new EventEmitter<{ dropped: (isCleared: boolean) => void }>();
 
 /** All windows of the app share one login. */
 export function readTokens(): Tokens | undefined {
@@ -35,13 +35,16 @@ export function storeLoginUserId(userId: string): void {
 export function dropTokens(): void {
   localStore.removeItem('loginTokens');
   forgetLoginUser();
-  loginEvents.emit('dropped');
+  loginEvents.emit('dropped', false);
 }
 
-/** Calls back when nobody is signed in any more, whichever window has ended the login. */
-export function onLoginDropped(callback: () => void): () => void {
+/**
+ * Calls back when nobody is signed in any more, whichever window has ended the login; with true when it went with all
+ * that was stored.
+ */
+export function onLoginDropped(callback: (isCleared: boolean) => void): () => void {
   const follow = ({ key, newValue }: StorageEvent) => {
-    if (key === null || (key === 'loginTokens' && newValue === null)) callback();
+    if (key === null || (key === 'loginTokens' && newValue === null)) callback(key === null);
   };
   loginEvents.on('dropped', callback);
   window.addEventListener('storage', follow);
