@@ -1,15 +1,26 @@
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 import appManifest from './package.json' with { type: 'json' };
 import { packedTranslations } from './src/i18n/build/packedTranslations.ts';
 import { iconSymbols } from './src/renderer/assets/icons/build/iconSymbols.ts';
 import { laterFiles } from './src/renderer/core/build/laterFiles.ts';
+import { parseBuildSettings } from './src/renderer/data/buildSettings.ts';
 
-process.env.VITE_APP_VERSION ??= appManifest.version;
+/** Otherwise only the users of a build would hear what its settings lack. */
+const checkSettings = (): Plugin => ({
+  name: 'check-settings',
+  apply: 'build',
+  configResolved: ({ env }) => void parseBuildSettings(env),
+});
 
 export default defineConfig({
-  plugins: [iconSymbols(), packedTranslations(), react(), laterFiles()],
+  // With `.env.demo`; only `npm run build` takes the settings of a deployment.
+  mode: 'demo',
+  define: {
+    'import.meta.env.VITE_APP_VERSION': JSON.stringify(process.env.VITE_APP_VERSION ?? appManifest.version),
+  },
+  plugins: [checkSettings(), iconSymbols(), packedTranslations(), react(), laterFiles()],
   resolve: {
     alias: {
       '@': fileURLToPath(new URL('./src', import.meta.url)),

@@ -4,6 +4,7 @@ import viteConfig from './vite.config.ts';
 
 const project = (name: string, include: string[], test: object) => ({
   extends: true as const,
+  mode: 'demo',
   test: { name, include, ...test },
 });
 

@@ -1,5 +1,6 @@
 import { buildFrontEnd } from './build.mjs';
-import { runCommand, setUp } from './command.mjs';
+import { setUp } from './command.mjs';
+import { runCommand } from './packages.mjs';
 
 await runCommand(async () => {
   await setUp();

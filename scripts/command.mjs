@@ -13,16 +13,6 @@ export const COMMON_OPTIONS = /** @type {const} */ ({
 });
 
 /**
- * Runs a script of the package; what one sentence explains ends it with that sentence alone.
- * @param {() => Promise<void>} command
- */
-export const runCommand = (command) =>
-  command().catch((error) => {
-    console.error(error instanceof UsageError ? error.message : error);
-    process.exit(1);
-  });
-
-/**
  * @template {import('node:util').ParseArgsConfig} Config
  * @param {string} help
  * @param {Config} config
@@ -56,16 +46,15 @@ function checkNode() {
   );
 }
 
-/** @param {{ port: string, dev?: boolean, retention?: string, 'keep-in'?: string }} options */
-export async function startLocalService({ port, dev, retention, 'keep-in': keepIn }) {
+/**
+ * @param {{ port: string, dev?: boolean, retention?: string, 'keep-in'?: string }} options
+ * @param {(port: number) => string} adviseOnTakenPort
+ */
+export async function startLocalService({ port, dev, retention, 'keep-in': keepIn }, adviseOnTakenPort) {
   if (!/^\d{1,5}$/.test(port) || Number(port) > 65_535) throw new UsageError(`${port} is no port.`);
   const period = RETENTIONS.find((name) => name === retention);
   if (retention && !period) throw new UsageError(`${retention} is none of ${RETENTIONS.join(', ')}.`);
-  if (!dev) {
-    await buildFrontEnd().catch(() => {
-      throw new UsageError("The front end couldn't be built, for the reason above.");
-    });
-  }
+  if (!dev) await buildFrontEnd();
   const { DamagedStateError, setEventRetention, startService } = await import('../src/service/index.ts');
   const service = await startService({
     port: Number(port),
@@ -77,7 +66,7 @@ export async function startLocalService({ port, dev, retention, 'keep-in': keepI
     if (error instanceof DamagedStateError) throw new UsageError(error.message);
     if (error.code !== 'EADDRINUSE') throw error;
     throw new UsageError(
-      `Port ${port} is taken, perhaps by another Parlona; try it with: -- --port ${Number(port) + 1}`,
+      `Port ${port} is taken, perhaps by another Parlona; ${adviseOnTakenPort(Number(port))}`,
     );
   });
   if (period) setEventRetention(service.documents, period);

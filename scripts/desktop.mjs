@@ -1,14 +1,7 @@
 import { fileURLToPath } from 'node:url';
-import { buildShellPages } from './build.mjs';
-import {
-  COMMON_OPTIONS,
-  DEFAULT_PORT,
-  readArguments,
-  runCommand,
-  setUp,
-  startLocalService,
-} from './command.mjs';
-import { UsageError } from './packages.mjs';
+import { buildShellPages, findMode } from './build.mjs';
+import { COMMON_OPTIONS, DEFAULT_PORT, readArguments, setUp, startLocalService } from './command.mjs';
+import { runCommand, UsageError } from './packages.mjs';
 
 const HELP = `npm run desktop -- [options] [address] [link]
   address             where the front end is; without one, the local service is started
@@ -37,9 +30,10 @@ await runCommand(async () => {
     command: [process.execPath, fileURLToPath(import.meta.url), ...ownArguments],
     hasDevTools: values.enableDevTools ?? false,
     async prepareFrontEnd() {
-      await buildShellPages();
+      await buildShellPages(address ? await findMode() : 'demo');
       if (address) return address;
-      service = await startLocalService(values);
+      process.env.PARLONA_APP_ENV_FILE ??= '.env.demo';
+      service = await startLocalService(values, (port) => `use that one with: -- http://localhost:${port}`);
       return service.url;
     },
   })

@@ -7,6 +7,16 @@ const PROGRESS_MS = 3000;
 /** A failure that one sentence explains; nobody needs its stack. */
 export class UsageError extends Error {}
 
+/**
+ * Runs a script of the package; what one sentence explains ends it with that sentence alone.
+ * @param {() => Promise<void>} command
+ */
+export const runCommand = (command) =>
+  command().catch((error) => {
+    console.error(error instanceof UsageError ? error.message : error);
+    process.exit(1);
+  });
+
 /** @type {(file: string) => Record<string, { version: string, optional?: boolean }>} */
 const readPackages = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
 const listNeededPackages = () =>

@@ -1,12 +1,6 @@
 import { spawn } from 'node:child_process';
-import {
-  COMMON_OPTIONS,
-  DEFAULT_PORT,
-  readArguments,
-  runCommand,
-  setUp,
-  startLocalService,
-} from './command.mjs';
+import { COMMON_OPTIONS, DEFAULT_PORT, readArguments, setUp, startLocalService } from './command.mjs';
+import { runCommand } from './packages.mjs';
 
 const HELP = `npm start -- [options]
   --port <number>     where the app runs, ${DEFAULT_PORT} unless set
@@ -41,7 +35,7 @@ await runCommand(async () => {
     },
   });
   await setUp();
-  const service = await startLocalService(values);
+  const service = await startLocalService(values, (port) => `try it with: -- --port ${port + 1}`);
   // A fault that one user's call runs into must not end the service for everybody.
   process.on('uncaughtException', (error) => console.error('Unexpected error:', error));
   console.log('\nCtrl+C ends it.');

@@ -32,8 +32,8 @@ const NEVER_SERVED = [
 ];
 
 /** Only the app itself and the CRM proxy of the build's settings may show it in a frame. */
-export function readFramePolicy(kind: 'built' | 'live', url: string): string {
-  const { VITE_CRM_PROXY_ORIGIN = '/' } = loadEnv(kind === 'live' ? 'development' : 'production', PROJECT);
+export function readFramePolicy(url: string): string {
+  const { VITE_CRM_PROXY_ORIGIN = '/' } = loadEnv('demo', PROJECT);
   return `frame-ancestors 'self' ${new URL(VITE_CRM_PROXY_ORIGIN, url).origin}`;
 }
 

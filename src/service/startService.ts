@@ -52,7 +52,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const url = `http://localhost:${port}`;
 
   const requests = new Requests(options.recordsRequests ?? true);
-  const framePolicy = readFramePolicy(frontEnd === 'live' ? 'live' : 'built', url);
+  const framePolicy = readFramePolicy(url);
 
   /** The parts need the port, so the server listens before they are there; early requests wait for them. */
   const starting = (async () => {

@@ -5,5 +5,5 @@ import { ensureChromium, ensureDesktop } from './chromium';
 export default function setup() {
   ensureChromium();
   ensureDesktop();
-  execFileSync(process.execPath, ['scripts/build.mjs'], { stdio: 'inherit' });
+  execFileSync(process.execPath, ['scripts/build.mjs', '--demo'], { stdio: 'inherit' });
 }

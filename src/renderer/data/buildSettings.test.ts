@@ -8,18 +8,19 @@ test('an address may begin at the page it is served from', () => {
   expect(own).toBe(`${location.origin}/api`);
 });
 
-test('the hosts of the local service can be taken back', () => {
-  const settings = parseBuildSettings({ ...environment, VITE_FIREBASE_HOST: '', VITE_PUSHER_HOST: '' });
-  expect([settings.VITE_FIREBASE_HOST, settings.VITE_PUSHER_HOST]).toEqual(['', '']);
+test('no CRM, and no hosts of our own, are settings too', () => {
+  const none = { VITE_FIREBASE_HOST: '', VITE_PUSHER_HOST: '', VITE_CRM_PROXY_ORIGIN: '' };
+  expect(parseBuildSettings({ ...environment, ...none })).toMatchObject(none);
 });
 
 test('whoever builds the app is told every setting that is missing or malformed', () => {
   const broken = {
     VITE_PENDREL_BASE_URL: undefined,
     VITE_LOGIN_BASE_URL: 'login',
+    VITE_APP_BASE_URL: 'app.example.com:8443',
     VITE_HAS_TAVIX_GATEWAY: '1',
   };
   expect(() => parseBuildSettings({ ...environment, ...broken })).toThrow(
-    'Env validation failed: VITE_HAS_TAVIX_GATEWAY, VITE_PENDREL_BASE_URL, VITE_LOGIN_BASE_URL',
+    'Env validation failed: VITE_HAS_TAVIX_GATEWAY, VITE_PENDREL_BASE_URL, VITE_LOGIN_BASE_URL, VITE_APP_BASE_URL',
   );
 });

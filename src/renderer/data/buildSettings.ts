@@ -8,13 +8,14 @@ function text(value: unknown): string {
   return value;
 }
 const textOr = (fallback: string) => (value: unknown) => (value === undefined ? fallback : text(value));
-/** Empty counts as none, since `.env.local` can't take back a setting of `.env` in any other way. */
 const optional = (read: (value: unknown) => string) => (value: unknown) => (value ? read(value) : '');
 
 /** An address may be given relative to the page's origin; then one build runs on any host and port. */
 function address(value: unknown): string {
   const given = text(value);
-  return new URL(given, given.startsWith('/') ? pageLocation?.origin : undefined).href.replace(/\/$/, '');
+  // A host without its scheme would pass as an address of an unknown one.
+  if (!/^(\/|https?:\/\/)/.test(given)) throw new TypeError('must begin with https:// or /');
+  return new URL(given, pageLocation?.origin ?? 'http://localhost').href.replace(/\/$/, '');
 }
 
 function flag(value: unknown): boolean {
@@ -22,35 +23,29 @@ function flag(value: unknown): boolean {
   return value === 'true';
 }
 
+/** `.env.demo` tells what each is for. */
 const READERS = {
   VITE_PARLONA_API_URL: address,
   VITE_TAVIX_API_BASE_URL: address,
   VITE_HAS_TAVIX_GATEWAY: flag,
   VITE_PENDREL_BASE_URL: address,
   VITE_AGENT_API_BASE_URL: address,
-  /** Where a CRM's consent ends: on `/success` or `/error` below this address. */
   VITE_OAUTH_RESULT_BASE_URL: address,
-  /** Exchanges presence with Microsoft Teams for accounts on the classic PBX. */
   VITE_PRESENCE_CONNECTOR_BASE_URL: address,
   VITE_LOGIN_BASE_URL: address,
   VITE_APP_BASE_URL: address,
   VITE_WORKSPACE_BASE_URL: address,
-  /** The public web site, with help centre and legal texts. */
   VITE_SITE_BASE_URL: address,
-  /** The support staff's own site; only test accounts get links to it. */
   VITE_HELPDESK_BASE_URL: address,
-  /** The pages of the Click2Dial extension in the browsers' stores. */
   VITE_CHROME_EXTENSION_URL: address,
   VITE_EDGE_EXTENSION_URL: address,
   VITE_FIREFOX_EXTENSION_URL: address,
   VITE_CONTENT_BASE_URL: address,
   VITE_CONTENT_SPACE_ID: text,
-  /** Reads published entries only. */
   VITE_CONTENT_ACCESS_TOKEN: text,
-  VITE_CRM_PROXY_ORIGIN: address,
+  VITE_CRM_PROXY_ORIGIN: optional(address),
   VITE_PUSHER_APP_KEY: text,
   VITE_PUSH_TO_WEB_APP_KEY: text,
-  /** Set where the push service isn't the public one. */
   VITE_PUSHER_HOST: optional(address),
   VITE_FIREBASE_API_KEY: text,
   VITE_FIREBASE_AUTH_DOMAIN: text,
@@ -58,7 +53,6 @@ const READERS = {
   VITE_FIREBASE_STORAGE_BUCKET: text,
   VITE_FIREBASE_MESSAGING_SENDER_ID: text,
   VITE_FIREBASE_APP_ID: text,
-  /** Set where a service of our own stands in for the cloud. */
   VITE_FIREBASE_HOST: optional(address),
   VITE_AMPLITUDE_API_KEY: optional(text),
   VITE_FARO_URL: optional(text),

@@ -15,7 +15,8 @@ export function isEmbeddedInCti(): boolean {
   return embedder === getCrmProxyOrigin();
 }
 
-export const getCrmProxyOrigin = () => new URL(getBuildSettings().VITE_CRM_PROXY_ORIGIN).origin;
+/** Empty, and so nobody's, where no CRM may show the app. */
+export const getCrmProxyOrigin = () => originOf(getBuildSettings().VITE_CRM_PROXY_ORIGIN) ?? '';
 
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined);
 
