@@ -10,7 +10,14 @@ const rebase = (link: string, address: string) => link.replace(location.origin, 
 export const AboutPage = ({ address }: { address: string }) => (
   <PageFrame>
     <p>
-      {new Date().getFullYear()} {PlatformBridge.productName()} | Version {PlatformBridge.version()}
+      {new Date().getFullYear()} {PlatformBridge.productName()} | Version {PlatformBridge.version()} |{' '}
+      <ExternalTextLink
+        to={new URL('/licenses.txt', address).href}
+        linkStyle={LinkStyle.INLINE}
+        size={LinkSize.LARGE}
+      >
+        Open Source
+      </ExternalTextLink>
     </p>
     <p>
       {translateWithNodes(
