@@ -1,7 +1,13 @@
 import { appendFileSync, existsSync, readFileSync, renameSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { zipSync } from 'fflate';
-import { createLogRecord, type LogAppMetadata, type LogLevel, type LogRecord } from '@/shared';
+import {
+  createLogRecord,
+  type LogAppMetadata,
+  type LogLevel,
+  type LogRecord,
+  selectOwnLogLines,
+} from '@/shared';
 
 const FILE = 'records.jsonl';
 const OLD_FILE = 'records.old.jsonl';
@@ -51,7 +57,7 @@ export class LogHandler {
   }
 
   createZip(): Uint8Array {
-    return zipSync({ [FILE]: Buffer.from(this.#readAll()) });
+    return zipSync({ [FILE]: Buffer.from(selectOwnLogLines(this.#readAll().split('\n')).join('\n')) });
   }
 
   #readAll(): string {

@@ -1,2 +1,3 @@
 export type { LogAppMetadata, LogLevel, LogRecord } from './logRecord';
 export { createLogRecord } from './logRecord';
+export { selectOwnLogLines } from './ownLogLines';

@@ -1,14 +1,16 @@
-import type { LogRecord } from '@/shared';
+import { type LogRecord, selectOwnLogLines } from '@/shared';
 import { within } from '../waiting';
 import { readLogLines } from './logStore';
 
 const SHELL_REPLY_LIMIT_MS = 5000;
 
-/** The log of this page, joined by time with that of the desktop shell when there is one (NDJSON). */
+/** The user's log in this browser, joined by time with that of the desktop shell when there is one (NDJSON). */
 export async function exportLogFile(): Promise<File> {
   const [lines, shellRecords] = await Promise.all([readLogLines(), readShellRecords()]);
   const merged = shellRecords.length === 0 ? lines : mergeByTime(lines, shellRecords);
-  return new File([merged.join('\n'), '\n'], 'parlona-log.ndjson', { type: 'application/x-ndjson' });
+  return new File([selectOwnLogLines(merged).join('\n'), '\n'], 'parlona-log.ndjson', {
+    type: 'application/x-ndjson',
+  });
 }
 
 async function readShellRecords(): Promise<LogRecord[]> {
