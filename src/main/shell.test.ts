@@ -29,12 +29,13 @@ test.each([
 ])('the locale %s starts in %s', (locale, language) => expect(getDefaultLanguage(locale)).toBe(language));
 
 test.each([
-  ['Control+Shift+A', { modifiers: 5, keyCode: 38 }],
+  ['Control+Shift+KeyA', { modifiers: 5, keyCode: 38 }],
   ['Command+Alt+F12', { modifiers: 72, keyCode: 96 }],
-  ['Control+/', { modifiers: 4, keyCode: 61 }],
+  ['Control+Slash', { modifiers: 4, keyCode: 61 }],
+  ['Alt+NumpadAdd', { modifiers: 8, keyCode: 86 }],
   ['Control+BracketRight', { modifiers: 4, keyCode: 35 }],
   ['Control+Shift', undefined],
-  ['Hyper+A', undefined],
+  ['Hyper+KeyA', undefined],
 ])('the accelerator %s', (text, keys) => expect(parseAccelerator(text)).toEqual(keys));
 
 test('the log is rotated, and both files are exported in order', () => {

@@ -519,7 +519,7 @@ describe('on the classic PBX', () => {
       .toMatchObject({
         setLaunchOnStartup: false,
         togglePopoutCallWindowSetting: true,
-        setIncomingCallShortcuts: { accept: 'Command+Alt+[', decline: 'Command+Shift+D' },
+        setIncomingCallShortcuts: { accept: 'Command+Alt+BracketLeft', decline: 'Command+Shift+KeyD' },
       });
   });
 });

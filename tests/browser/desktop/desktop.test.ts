@@ -112,10 +112,16 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await expect.poll(desktop.countNotifications).toBe(0);
     first.hangUp();
 
+    await desktop.runShell(['parlona:open/settings/shortcuts']);
+    const outsideTheApp = shell.page.getByRole('listitem').filter({ hasText: 'Accept call' }).last();
+    await outsideTheApp.getByRole('button').first().click();
+    await shell.page.keyboard.press('Control+Semicolon');
+    await outsideTheApp.getByText(';').first().waitFor();
+    await shell.page.keyboard.press('Escape');
     const second = await ring();
     await expect.poll(desktop.countNotifications).toBe(1);
     await closeWindow();
-    await desktop.run('xdotool', 'key', 'Num_Lock', 'ctrl+shift+a');
+    await desktop.run('xdotool', 'key', 'Num_Lock', 'ctrl+semicolon');
     await expectSound(() => second.hears.level);
     expect(await findMainWindow()).toBe('');
     second.hangUp();

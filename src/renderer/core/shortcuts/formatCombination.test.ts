@@ -4,14 +4,14 @@ import { acceleratorFormat, formatCombination, hotkeyFormat } from './formatComb
 import { type KeyCombination, Keys } from './keys';
 
 test.each<[KeyCombination, string, string]>([
-  [[Keys.control, Keys.alt, Keys.k], 'mod+alt+k', 'Control+Alt+K'],
-  [[Keys.meta, Keys.option, Keys.shift, Keys.digit1], 'meta+alt+shift+1', 'Command+Alt+Shift+1'],
-  [[Keys.meta, Keys.control, Keys.comma], 'meta+ctrl+comma', 'Command+Control+,'],
-  [[Keys.control, Keys.dot], 'mod+period', 'Control+.'],
+  [[Keys.control, Keys.alt, Keys.k], 'mod+alt+k', 'Control+Alt+KeyK'],
+  [[Keys.meta, Keys.option, Keys.shift, Keys.digit1], 'meta+alt+shift+1', 'Command+Alt+Shift+Digit1'],
+  [[Keys.meta, Keys.control, Keys.comma], 'meta+ctrl+comma', 'Command+Control+Comma'],
+  [[Keys.control, Keys.dot], 'mod+period', 'Control+Period'],
   [[{ code: 'F5', key: 'F5' }], 'F5', 'F5'],
-  [[Keys.control, { code: 'BracketLeft', key: '[' }], 'mod+bracketleft', 'Control+['],
-  [[Keys.arrowLeft], 'arrowleft', 'Left'],
-  [[Keys.alt, { code: 'NumpadAdd', key: '+' }], 'alt+numpadadd', 'Alt+numadd'],
+  [[Keys.control, { code: 'BracketLeft', key: '[' }], 'mod+bracketleft', 'Control+BracketLeft'],
+  [[Keys.arrowLeft], 'arrowleft', 'ArrowLeft'],
+  [[Keys.alt, { code: 'NumpadAdd', key: '+' }], 'alt+numpadadd', 'Alt+NumpadAdd'],
   [[], '', ''],
 ])('%j', (combination, hotkey, accelerator) => {
   expect(formatCombination(combination, hotkeyFormat)).toBe(hotkey);

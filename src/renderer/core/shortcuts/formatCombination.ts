@@ -21,34 +21,6 @@ export const hotkeyFormat: CombinationFormat = (code, combination) => {
   return code.replace(/^(Shift|Alt)(Left|Right)$|^Key(?=[A-Z]$)|^Digit(?=\d$)/, '$1').toLowerCase();
 };
 
-const ACCELERATOR_NAMES: Record<string, string> = {
-  Comma: ',',
-  Period: '.',
-  Minus: '-',
-  Equal: '=',
-  Slash: '/',
-  Backslash: '\\',
-  Semicolon: ';',
-  Quote: "'",
-  Backquote: '`',
-  BracketLeft: '[',
-  BracketRight: ']',
-  Escape: 'Esc',
-  ArrowUp: 'Up',
-  ArrowDown: 'Down',
-  ArrowLeft: 'Left',
-  ArrowRight: 'Right',
-  NumpadAdd: 'numadd',
-  NumpadSubtract: 'numsub',
-  NumpadMultiply: 'nummult',
-  NumpadDivide: 'numdiv',
-  NumpadDecimal: 'numdec',
-  NumpadEnter: 'Enter',
-};
-
-/** The notation of the desktop shell's global shortcuts. */
-export const acceleratorFormat: CombinationFormat = (code) => {
-  if (isMeta(code)) return 'Command';
-  if (/^Numpad\d$/.test(code)) return code.replace('Numpad', 'num');
-  return ACCELERATOR_NAMES[code] ?? code.replace(/(Left|Right)$|^Key(?=[A-Z]$)|^Digit(?=\d$)/, '');
-};
+/** The notation of the desktop shell's global shortcuts, which names the main key as keyboard events do. */
+export const acceleratorFormat: CombinationFormat = (code) =>
+  isMeta(code) ? 'Command' : code.replace(/^(Control|Alt|Shift)(Left|Right)$/, '$1');
