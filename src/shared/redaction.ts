@@ -6,6 +6,7 @@ const MAX_TEXT_LENGTH = 20_000;
 const SECRET_NAME =
   /^(token|nonce|verifier)$|passw(or)?d|secret|credential|authori[sz]ation|cookie|(access|refresh|id|custom|auth|bearer|session|push)_?-?token|api_?-?key|code_?-?verifier/i;
 
+// None may begin with a repetition, which a long word would have tried anew from each of its letters.
 const SECRET_TEXTS: [RegExp, string][] = [
   [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, REDACTED],
   [/\b(Bearer|Basic)\s+[\w.~+/=-]+/gi, `$1 ${REDACTED}`],
@@ -16,11 +17,11 @@ const SECRET_TEXTS: [RegExp, string][] = [
     `$1${REDACTED}`,
   ],
   [
-    /((?:passw(?:or)?d|secret|\w*token|credentials?)["']?\s*[:=]\s*)(?:"[^"]*"|'[^']*'|[^\s,;&}"']+)/gi,
+    /((?:passw(?:or)?d|secret|token|credentials?)["']?\s*[:=]\s*)(?:"[^"]*"|'[^']*'|[^\s,;&}"']+)/gi,
     `$1${REDACTED}`,
   ],
   // A password within an address.
-  [/(\b[a-z][a-z+.-]*:(?:\/\/)?[^\s:@/]+):[^\s@/]+@/gi, `$1:${REDACTED}@`],
+  [/([a-z]:(?:\/\/)?[^\s:@/]+):[^\s@/]{1,1000}@/gi, `$1:${REDACTED}@`],
 ];
 
 export function redactText(text: string): string {

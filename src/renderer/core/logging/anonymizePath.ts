@@ -6,3 +6,7 @@ export const anonymizePath = (path: string) =>
     .split('/')
     .map((segment) => (/^[a-z][a-z-]*$/.test(segment) || segment === '' ? segment : ':id'))
     .join('/');
+
+/** A message without the phone numbers in it; longer ids stay as they are. */
+export const anonymizeText = (text: string) =>
+  text.replace(/(?<![\w-])\+?\(?\d(?:[ ()/-]{0,2}\d){5,14}(?![\w-])/g, ':number');

@@ -1,7 +1,7 @@
 import { initializeFaro, LogLevel } from '@grafana/faro-web-sdk';
 import { getBuildSettings } from '@/renderer/data';
 import type { LogRecord } from '@/shared';
-import { anonymizePath } from './anonymizePath';
+import { anonymizePath, anonymizeText } from './anonymizePath';
 
 /** Sends warnings and errors only. The ready-made instrumentations stay off, since they would report whole addresses. */
 export function createTelemetrySink(url: string) {
@@ -19,7 +19,7 @@ export function createTelemetrySink(url: string) {
   return ({ level, tag, msg, error, callId, sessionId }: LogRecord) => {
     if (level !== 'warn' && level !== 'error') return;
     const context = { tag, ...(callId && { callId }), ...(sessionId && { sessionId }) };
-    api.pushLog([error && error.message !== msg ? `${msg} ${error.message}` : msg], {
+    api.pushLog([anonymizeText(error && error.message !== msg ? `${msg} ${error.message}` : msg)], {
       level: level === 'warn' ? LogLevel.WARN : LogLevel.ERROR,
       context,
     });
