@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { Route, Routes, useLocation } from 'react-router';
 import { k, t } from '@/i18n';
+import { PlatformBridge } from '@/renderer/core/platform';
 import { IntegrationDetailPage } from '@/renderer/integrations/settings/IntegrationDetailPage';
 import { IntegrationFormDialog } from '@/renderer/integrations/settings/IntegrationFormDialog';
 import { IntegrationList } from '@/renderer/integrations/settings/IntegrationList';
@@ -27,6 +28,8 @@ type SetupIntegrationsStepProps = { nextStep: () => void };
 export function SetupIntegrationsStep({ nextStep }: SetupIntegrationsStepProps) {
   const isDetail = useLocation().pathname.endsWith('/detail');
   useCallWindowPreset();
+  // The link back from a CRM's consent page only brings the window up; kept, it would open the settings in the new app.
+  useEffect(() => PlatformBridge.handleUri({}), []);
   return (
     <>
       <SetupContentLeft
