@@ -76,6 +76,9 @@ test.each([
   ['users/emily-carter', { masterSipId: '4712300', webUserId: 'w101' }, false],
   ['users/emily-carter', { plan: 'BUSINESS' }, false],
   ['users/emily-carter', { isDnd: true }, true],
+  ['FeatureFlags/emily-carter', { isTestAccount: true }, false],
+  ['FeatureFlags/emily-carter', { hasCallHeadline: false }, true],
+  ['AccountFeatureFlags/4498100', { hasZelPbx: true }, false],
   ['Accounts/4498100/webusers/w202', { admin: true }, false],
   ['Accounts/4498100/webusers/w201', { statusNote: 'Lunch' }, true],
   // Its id would open the push channel of that name, and a number would draw its calls.

@@ -17,6 +17,16 @@ const OF_THE_ACCOUNT = ['Accounts', 'AccountSettings', 'AccountFeatureFlags', 'Z
 
 /** Documents that only the cloud makes and deletes, with the fields that rights and the routing of calls rest on. */
 const SET_BY_THE_CLOUD: [path: RegExp, fields: string[]][] = [
+  // A user's own are only the two AI features, `hasCallHeadline` and `hasSmartAnswers`.
+  [
+    /^FeatureFlags\/[^/]+$/,
+    [
+      ...['isTestAccount', 'isPremium', 'isExperimental', 'isTestPoolCandidate', 'useSipClient'],
+      ...['hasDevTelephony', 'hasTulvoTelephony', 'hasContactStreaming', 'hasAssistant'],
+      ...['hasIntegrationsPreviewEnabled', 'hasIntegrationEntityCallLogging'],
+    ],
+  ],
+  [/^AccountFeatureFlags\/[^/]+$/, ['hasZelPbx', 'hasAiDisabled']],
   [
     /^users\/[^/]+$/,
     ['masterSipId', 'webUserId', 'assistantIds', 'canSeeAssistantTranscripts', 'plan', 'usedQuotas'],
