@@ -1,6 +1,6 @@
 import { k, t } from '@/i18n';
 import { PRODUCT_NAME } from './environment';
-import type { Host, HostWindow, Notice } from './host/host';
+import type { Host, HostWindow, Notice, ShownNotice } from './host/host';
 import type { PreferencesStore } from './preferencesStore';
 
 const CALL_TIMEOUT_MS = 30_000;
@@ -15,8 +15,8 @@ export class NotificationHandler {
   readonly #host: Host;
   readonly #preferences: PreferencesStore;
   readonly #mainWindow: HostWindow;
-  #ringing: { id: string; endings: ((() => void) | undefined)[] } | undefined;
-  #hideConnectionLost: (() => void) | undefined;
+  #ringing: { id: string; notice?: ShownNotice; releaseKeys: ((() => void) | undefined)[] } | undefined;
+  #connectionLost: ShownNotice | undefined;
 
   constructor(host: Host, preferences: PreferencesStore, mainWindow: HostWindow) {
     this.#host = host;
@@ -25,13 +25,18 @@ export class NotificationHandler {
   }
 
   showIncomingCall({ id, title, message }: IncomingCall): void {
+    // A caller's name can come late, and a new notice would open under the pointer.
+    if (id === this.#ringing?.id) {
+      this.#ringing.notice?.update({ title, body: message });
+      return;
+    }
     this.clearIncomingCall();
     const accept = () => this.#mainWindow.send('onCallAccepted', id);
     const reject = () => this.#mainWindow.send('onCallRejected', id);
     const { globalShortcuts, acceptCallShortcut, declineCallShortcut } = this.#preferences.get();
     const grab = (accelerator: string, onPress: () => void) =>
       globalShortcuts && accelerator ? this.#host.grabKeys?.(accelerator, onPress) : undefined;
-    const hide = this.#show({
+    const notice = this.#show({
       title,
       body: message,
       isUrgent: true,
@@ -41,16 +46,15 @@ export class NotificationHandler {
         { label: t(k.global_button_rejectCall_label), onClick: reject },
       ],
     });
-    this.#ringing = {
-      id,
-      endings: [hide, grab(acceptCallShortcut, accept), grab(declineCallShortcut, reject)],
-    };
+    const releaseKeys = [grab(acceptCallShortcut, accept), grab(declineCallShortcut, reject)];
+    this.#ringing = { id, notice, releaseKeys };
   }
 
   /** Without an id, whichever call rings. */
   clearIncomingCall(id = this.#ringing?.id): void {
     if (id !== this.#ringing?.id) return;
-    for (const end of this.#ringing?.endings ?? []) end?.();
+    this.#ringing?.notice?.hide();
+    for (const release of this.#ringing?.releaseKeys ?? []) release?.();
     this.#ringing = undefined;
   }
 
@@ -72,7 +76,7 @@ export class NotificationHandler {
 
   showConnectionLost(): void {
     this.clearConnectionLost();
-    this.#hideConnectionLost = this.#show({
+    this.#connectionLost = this.#show({
       title: t(k.global_notification_sipConnection_offline_title),
       body: t(k.global_notification_sipConnection_offline_message),
       timeoutMs: CONNECTION_TIMEOUT_MS,
@@ -80,8 +84,8 @@ export class NotificationHandler {
   }
 
   clearConnectionLost(): void {
-    this.#hideConnectionLost?.();
-    this.#hideConnectionLost = undefined;
+    this.#connectionLost?.hide();
+    this.#connectionLost = undefined;
   }
 
   #show(notice: Omit<Notice, 'onClick'>) {

@@ -2,12 +2,12 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { PopoutCallWindowState } from '@/bridge';
 import { createBridgeHandlers } from './createBridgeHandlers';
 import type { Icons } from './createIcons';
-import type { Addresses, Environment } from './environment';
+import { type Addresses, type Environment, getSystemLocale } from './environment';
 import type { Host, HostWindow, WindowOptions } from './host/host';
 import { createLogger, logHandler } from './LogHandler';
 import { getTrayMenu, runMenuCommand } from './menus';
 import { NotificationHandler } from './NotificationHandler';
-import type { PreferencesStore } from './preferencesStore';
+import { getDefaultLanguage, type PreferencesStore } from './preferencesStore';
 import { LocalWindow } from './window/LocalWindow';
 import { localPageAddress } from './window/localPages';
 import { MAIN_WINDOW_SIZE, MainWindow } from './window/MainWindow';
@@ -87,6 +87,8 @@ export class Shell {
     // A running page would write its state back.
     await this.main.window.load('about:blank');
     await this.main.window.clearStoredData();
+    // The page has forgotten the user's language too.
+    this.preferences.set({ language: getDefaultLanguage(getSystemLocale()) });
     await this.reload();
   }
 

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import dbus, { type MessageBus } from 'dbus-native';
 import { createLogger } from '../LogHandler';
-import type { Notice } from './host';
+import type { Notice, ShownNotice } from './host';
 
 const logger = createLogger('dbus');
 
@@ -62,27 +62,30 @@ export async function createNotifier(bus: MessageBus, appName: string) {
     (action === 'default' ? notice : notice?.buttons?.[Number(action)])?.onClick();
   });
 
-  async function show(notice: Notice) {
+  async function show(notice: Notice, replacedId: unknown = 0) {
     const { title, body, isUrgent, timeoutMs = -1, buttons = [] } = notice;
     const actions = ['default', '', ...buttons.flatMap(({ label }, index) => [String(index), label])];
     const hints = {
       'desktop-entry': new dbus.Variant('s', 'parlona'),
       urgency: new dbus.Variant('y', isUrgent ? CRITICAL : NORMAL),
     };
-    const args = [appName, 0, '', title, escapeMarkup(body), actions, hints, timeoutMs];
+    const args = [appName, replacedId, '', title, escapeMarkup(body), actions, hints, timeoutMs];
     const id = await call('Notify', 'susssasa{sv}i', args);
     shown.set(id, notice);
     return id;
   }
 
-  return (notice: Notice) => {
+  return (notice: Notice): ShownNotice => {
     const id = show(notice).catch((error) => logger.warn('Could not show a notification', error));
+    const update = async (text: Pick<Notice, 'title' | 'body'>) => {
+      if (shown.has(await id)) await show({ ...notice, ...text }, await id).catch(() => {});
+    };
     const close = async () => {
       clearTimeout(timer);
       if (shown.delete(await id)) await call('CloseNotification', 'u', [await id]).catch(() => {});
     };
     // Desktops let urgent notifications stand, whatever they are told.
     const timer = notice.timeoutMs ? setTimeout(close, notice.timeoutMs).unref() : undefined;
-    return () => void close();
+    return { update: (text) => void update(text), hide: () => void close() };
   };
 }

@@ -79,6 +79,12 @@ export type Notice = {
   onClick(): void;
 };
 
+export type ShownNotice = {
+  /** Says something else in its place, unless it has gone. */
+  update(text: Pick<Notice, 'title' | 'body'>): void;
+  hide(): void;
+};
+
 export type TrayContent = {
   iconFile: string;
   entries: (Pick<MenuEntry, 'label'> & { onClick(): void })[];
@@ -92,8 +98,7 @@ export interface Host {
   setTheme(theme: BridgeTheme): Promise<void>;
   /** In the user's browser, mail or phone program; any other kind of address is refused. */
   openExternal(address: string): void;
-  /** Returns the function that takes the notice away. */
-  notify?(notice: Notice): () => void;
+  notify?(notice: Notice): ShownNotice;
   /** Returns the function that gives the keys back to the other programs. */
   grabKeys?(accelerator: string, onPress: () => void): () => void;
   tray?: { show(content: TrayContent): void; isVisible(): boolean };

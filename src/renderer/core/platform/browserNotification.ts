@@ -16,7 +16,6 @@ export function createBrowserNotification(showWindow: () => void): PlatformNotif
   };
   const show = (tag: string, title: string, body: string, options?: NotificationOptions) => {
     if (!('Notification' in window) || Notification.permission !== 'granted') return;
-    close(tag);
     const notification = new Notification(title, { body, tag, icon: ICON, ...options });
     notification.onclick = () => {
       showWindow();
@@ -26,6 +25,8 @@ export function createBrowserNotification(showWindow: () => void): PlatformNotif
     return notification;
   };
   const showFor = (durationMs: number, tag: string, title: TranslationEntry, message: TranslationEntry) => {
+    // One of the same tag takes the last one's place unseen.
+    close(tag);
     // Not by its tag: a later one has a time of its own.
     const notification = show(tag, t(title), t(message));
     setTimeout(() => notification?.close(), durationMs);

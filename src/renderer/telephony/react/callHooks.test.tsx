@@ -231,7 +231,14 @@ test('a call without a number is notified too, and says so when it can’t be ac
       <App>{children}</App>
     </SnackbarProvider>
   );
-  renderHook(useIncomingCallNotification, { wrapper });
+  const incomingCall = vi.spyOn(PlatformBridge.notification, 'incomingCall');
+  const clearIncomingCall = vi.spyOn(PlatformBridge.notification, 'clearIncomingCall');
+  const { rerender } = renderHook(useIncomingCallNotification, { wrapper });
+  // The name comes late, while the pointer may be on its way to the notification.
+  activeCall = { ...activeCall, initialParticipant: { phoneNumber: '+49401', contact: null } } as CallView;
+  rerender();
+  expect(incomingCall.mock.calls.map(([{ message }]) => message)).toEqual(['', '+49401']);
+  expect(clearIncomingCall).not.toHaveBeenCalled();
   act(() => onCallAccepted.mock.lastCall![0]('call'));
   expect((await screen.findByRole('alert')).textContent).toContain('The call could not be accepted.');
 });

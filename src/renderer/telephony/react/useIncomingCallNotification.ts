@@ -21,10 +21,13 @@ export function useIncomingCallNotification(): void {
   const answer = useEffectEvent(useAnswerCall(activeCall));
 
   useEffect(() => {
-    // The message is empty when nothing is known of the caller.
-    if (!id || !title || message === null) return;
+    // The message is empty when nothing is known of the caller. It may change, as the notification stays.
+    if (id && title && message !== null) PlatformBridge.notification.incomingCall({ id, title, message });
+  }, [id, title, message]);
+
+  useEffect(() => {
+    if (!id) return;
     const { notification } = PlatformBridge;
-    notification.incomingCall({ id, title, message });
     const stopAccept = notification.onCallAccepted(() => answer('accept', id));
     const stopReject = notification.onCallRejected(() => answer('decline', id));
     return () => {
@@ -32,7 +35,7 @@ export function useIncomingCallNotification(): void {
       stopReject();
       notification.clearIncomingCall(id);
     };
-  }, [id, title, message]);
+  }, [id]);
 }
 
 function findNotifiedChannel(
