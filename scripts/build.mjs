@@ -88,6 +88,12 @@ async function buildPage(name, input, folder, mode = 'demo') {
   return true;
 }
 
+function hashInlineScript() {
+  const page = readFileSync(join(PROJECT, 'dist/index.html'), 'utf8');
+  const [, script = ''] = page.match(/<script>(.*?)<\/script>/s) ?? [];
+  return `'sha256-${createHash('sha256').update(script).digest('base64')}'`;
+}
+
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   await runCommand(async () => {
     process.chdir(PROJECT);
@@ -95,5 +101,6 @@ if (process.argv[1] === fileURLToPath(import.meta.url)) {
     const mode = process.argv.includes('--demo') ? 'demo' : await findMode();
     if (!(await buildFrontEnd(mode))) console.log('dist/ is up to date.');
     if (mode === 'demo') console.log('dist/ is for the local service; for any other see docs/deploying.md.');
+    else console.log(`The script in index.html is ${hashInlineScript()} in a Content-Security-Policy.`);
   });
 }
