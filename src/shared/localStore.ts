@@ -3,6 +3,7 @@ export type LocalStorageKey =
   // The login and the user's saved state
   | 'loginTokens'
   | 'loginUserId'
+  | 'asksForPassword'
   | 'startCache'
   | `remoteConfig:${string}`
   | `persist:${string}`

@@ -43,7 +43,6 @@ const FLAGS = [
     'OptimizationHints',
     'PaintHolding',
     'PreconnectToSearch',
-    'ThirdPartyStoragePartitioning',
     'Translate',
   ]}`,
   '--use-fake-ui-for-media-stream',

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './harness';
+import { openProfile, type RunningApp, startApp } from './harness';
 
 let app: RunningApp;
 beforeAll(async () => {
@@ -61,6 +61,35 @@ test('the frame follows the CRM around it, and nobody else', async () => {
   await dialIn(true);
   await expect.poll(isLoggedIn).toBe(true);
   await crm.close();
+});
+
+test('in a CRM on another site the user signs in by a window of its own', async () => {
+  const { browser, service } = app;
+  const context = await openProfile(browser);
+  // The address of the build's own CRM page is on the app's site.
+  await context.route(`${service.url}/**`, async (route) => {
+    if (route.request().resourceType() !== 'document') return route.fallback();
+    const response = await route.fetch({ maxRedirects: 0 });
+    const { 'content-security-policy': _, ...headers } = response.headers();
+    return route.fulfill({ response, headers });
+  });
+  await context.route('**/other-site.html', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: `<iframe src="${service.url}" width="1200" height="700"></iframe>`,
+    }),
+  );
+  const crm = await context.newPage();
+  await crm.goto(`${service.url.replace('localhost', '127.0.0.1')}/other-site.html`);
+  const frame = crm.frameLocator('iframe');
+  const opened = crm.waitForEvent('popup');
+  await frame.getByRole('button', { name: 'Login' }).click();
+  const popup = await opened;
+  const closed = popup.waitForEvent('close');
+  await popup.getByRole('button', { name: 'Emily Carter' }).click();
+  await closed;
+  await frame.getByRole('link', { name: 'Estimates' }).waitFor();
+  await context.close();
 });
 
 test('a call in answer to "ready" is placed, but only from the user’s own lines and to no service code', async () => {

@@ -51,6 +51,24 @@ test('a login lasts until the user ends it, and then on the server too', async (
   expect(await channel(page, 'Service-Hotline').count()).toBe(0);
 });
 
+test.each([
+  [
+    'the login server ends its session',
+    ({ page }: RunningApp) => page.evaluate(() => localStorage.removeItem('asksForPassword')),
+  ],
+  [
+    'the app asks it to forget its session',
+    ({ service }: RunningApp) => void service.requests.refuse('POST /login/session/end', 404),
+  ],
+])('after a sign-out the login page asks who is there: %s', async (_, leaveOnly) => {
+  const { page } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  await leaveOnly(app);
+  await signOut(page);
+  await loginButton(page).click();
+  await page.getByRole('button', { name: 'Emily Carter' }).waitFor();
+});
+
 const changeTokens = (page: Page, changes: object) =>
   page.evaluate((changed) => {
     const tokens = JSON.parse(localStorage.getItem('loginTokens')!);
@@ -132,6 +150,16 @@ test('a sign-in that the service fails to complete is told once, and completed b
   recover();
   await page.reload();
   await channel(page, 'Service-Hotline').waitFor();
+});
+
+test('a login server that gives no refresh token is told of in the log, with the way out', async () => {
+  const { page, service } = await start({ signIn: false, storage: { debug: 'app' } });
+  service.login.allowsOfflineAccess = false;
+  const reason = page.waitForEvent('console', (message) => message.text().includes('offline_access'));
+  await loginButton(page).click();
+  await page.getByRole('button', { name: 'Lena Brandt' }).click();
+  await reason;
+  await page.getByText('An error has occurred.').waitFor();
 });
 
 test('without the service the app says that it is offline, and catches up by itself', async () => {

@@ -62,8 +62,8 @@ export class Client {
   }
 
   signOut(): Promise<Response> {
-    const form = new URLSearchParams({ client_id: LOGIN_CLIENT_ID, token: this.#refreshToken });
-    return this.ask('POST /login/token/revocation', form);
+    const form = new URLSearchParams({ client_id: LOGIN_CLIENT_ID, refresh_token: this.#refreshToken });
+    return this.ask('POST /login/session/end', form);
   }
 
   loseCookies() {

@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { getInterfaceLanguage, setLanguageSource } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
+import { handAnswerToFrame } from '@/renderer/core/auth';
 import { isRemoteConfigKnown, startRemoteConfig } from '@/renderer/core/cloud';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { initDorixClient } from '@/renderer/core/http';
@@ -15,6 +16,7 @@ import { App } from './App';
 import { readLastUserId } from './followAuthState';
 
 export function startApp(container: HTMLElement): void {
+  if (handAnswerToFrame()) return;
   try {
     getBuildSettings();
   } catch (error) {

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { type IncomingMessage, ServerResponse } from 'node:http';
 import type { JWK } from 'oidc-provider';
+import { z } from 'zod';
 import { ownOriginsOf } from '../access';
 import type { BackEnd } from '../backEnd';
 import type { DemoPerson } from '../demo/people';
-import { readBody } from '../http';
+import { Refusal, readBody } from '../http';
 import { openRoute, sendFile } from '../router';
 import type { Keep } from '../state';
 import { loadProvider } from './loadProvider';
@@ -18,6 +19,8 @@ export const TEAMS_PAGE = '/web-app/external-presence/microsoft/redirect';
 export interface LoginBackEnd extends BackEnd {
   /** While true, no access token is renewed. */
   refusesRefresh: boolean;
+  /** Whether the app gets a refresh token though it doesn't have the user asked for consent. */
+  allowsOfflineAccess: boolean;
   /** Ends somebody's sign-ins from the server's side; their tokens stop working at once. */
   endSessions(uid: string): void;
   /** An address that signs this person in once, without the login page; used to hand a sign-in over. */
@@ -43,8 +46,8 @@ const DAY_SECONDS = 24 * 3600;
 const LINK_LIFETIME_MS = 60_000;
 
 /**
- * A standard OpenID Connect server below `/login`, for a public client with PKCE. Revoking the refresh token ends
- * the whole sign-in without the user's browser; `/login/session/end` does the same with it.
+ * A standard OpenID Connect server below `/login`, for a public client with PKCE, and as strict as they come. Revoking
+ * a refresh token ends its sign-in, but leaves the browser's session, which only `/login/session/end` ends.
  */
 export async function createLogin(options: Options): Promise<LoginBackEnd> {
   const { url, people, keys, cookieSecret, keep, onSignInEnded } = options;
@@ -61,7 +64,6 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
         grant_types: ['authorization_code', 'refresh_token'],
         response_types: ['code', 'none'],
         redirect_uris: [`${url}/`],
-        post_logout_redirect_uris: [`${url}/`],
         id_token_signed_response_alg: 'ES256',
       },
     ],
@@ -74,18 +76,11 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
         enabled: true,
         allowedPolicy: (_ctx, client, token) => token.clientId === client.clientId,
       },
-      rpInitiatedLogout: {
-        enabled: true,
-        logoutSource: (ctx, form) => {
-          // The app has asked already: no second question.
-          const confirmed = form.replace('</form>', '<input type="hidden" name="logout" value="yes"></form>');
-          ctx.body = `<!doctype html><title>Signing out</title>${confirmed}<script>document.forms[0].submit()</script>`;
-        },
-      },
     },
     interactions: { url: (_ctx, { uid }) => `/login/interaction/${uid}` },
     clientBasedCORS: (_ctx, origin) => ownOriginsOf(url).includes(origin),
-    issueRefreshToken: () => true,
+    issueRefreshToken: (_ctx, _client, code) =>
+      backEnd.allowsOfflineAccess || code.scopes.has('offline_access'),
     // A refresh token works once; when it comes back, the library takes it for stolen and ends the login.
     rotateRefreshToken: true,
     ttl: {
@@ -132,13 +127,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
   provider.Client.prototype.redirectUriAllowed = (address) =>
     [...ownPages, 'parlona://login-redirect'].includes(address) ||
     ownOrigins.some((origin) => address.startsWith(`${origin}${TEAMS_PAGE}?`));
-  provider.Client.prototype.postLogoutRedirectUriAllowed = (address) => ownPages.includes(address);
-  provider.on('grant.revoked', (ctx, grantId) => {
-    store.endSessionsWithGrant(grantId);
-    onSignInEnded(grantId);
-    // The browser may have lost the session of that sign-in, and signed in anew for a page of the web site.
-    void provider.Session.get(ctx).then((session) => session.destroy());
-  });
+  provider.on('grant.revoked', (_ctx, grantId) => onSignInEnded(grantId));
   provider.on('server_error', (_ctx, error) => console.error(error));
   const handleProtocol = provider.callback();
 
@@ -166,11 +155,32 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
     else await provider.interactionFinished(request, response, { error: 'access_denied' });
   }
 
+  const findSession = async (request: IncomingMessage) => {
+    const { cookies } = provider.createContext(request, new ServerResponse(request));
+    const id = cookies.get(provider.cookieName('session'));
+    return id ? provider.Session.find(id) : undefined;
+  };
+
   const backEnd: LoginBackEnd = {
     refusesRefresh: false,
-    routes: Object.entries(STYLE_FILES).map(([name, { type, read }]) =>
-      openRoute(`GET /login/${name}`, () => sendFile(type, read())),
-    ),
+    allowsOfflineAccess: true,
+    routes: [
+      ...Object.entries(STYLE_FILES).map(([name, { type, read }]) =>
+        openRoute(`GET /login/${name}`, () => sendFile(type, read())),
+      ),
+      openRoute(
+        'POST /login/session/end',
+        { body: z.object({ client_id: z.literal(LOGIN_CLIENT_ID), refresh_token: z.string() }) },
+        async ({ body, request }) => {
+          const token = await provider.RefreshToken.find(body.refresh_token);
+          if (!token?.grantId) throw new Refusal(400, { error: 'invalid_grant' });
+          store.endSignIn(token.grantId);
+          onSignInEnded(token.grantId);
+          // The browser may have lost the session of that sign-in, and signed in anew for a page of the web site.
+          await (await findSession(request))?.destroy();
+        },
+      ),
+    ],
     async handle(request, response, { pathname }) {
       if (!pathname.startsWith('/login/')) return false;
       if (pathname.startsWith('/login/interaction/')) {
@@ -193,9 +203,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
       return `${url}/login/auth?prompt=login&login_token=${token}`;
     },
     async readSession(request) {
-      const { cookies } = provider.createContext(request, new ServerResponse(request));
-      const id = cookies.get(provider.cookieName('session'));
-      return id ? (await provider.Session.find(id))?.accountId : undefined;
+      return (await findSession(request))?.accountId;
     },
     createLoginAddress(page, prompt) {
       const query = {

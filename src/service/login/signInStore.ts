@@ -38,11 +38,15 @@ export class SignInStore {
     }
   }
 
-  /** The login page asks again afterwards. */
-  endSessionsWithGrant(grantId: string) {
+  /** With its tokens and the browser's session: the login page asks again afterwards. */
+  endSignIn(grantId: string) {
     this.#deleteWhere('Session', ({ authorizations }) =>
       Object.values(authorizations ?? {}).some((each) => each.grantId === grantId),
     );
+    this.#deleteWhere('Grant', ({ jti }) => jti === grantId);
+    for (const model of ['AccessToken', 'RefreshToken']) {
+      this.#deleteWhere(model, (payload) => payload.grantId === grantId);
+    }
   }
 
   endSessionsOf(accountId: string): string[] {

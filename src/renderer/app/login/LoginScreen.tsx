@@ -5,6 +5,7 @@ import {
   followMagicLink,
   HAND_OVER_PATH,
   hasLoginExpired,
+  isFramed,
   startDesktopSignIn,
   startSignIn,
 } from '@/renderer/core/auth';
@@ -66,6 +67,8 @@ function useSignIn() {
     setIsLeaving(true);
     try {
       await leave();
+      // A frame stays, and its user may close the sign-in's window.
+      if (isFramed()) setIsLeaving(false);
     } catch (error) {
       appLogger.error('Could not sign in', error);
       showSnackbar(t(k.login_notification_errorLogin), NotificationTone.CRITICAL, { duration: 30_000 });

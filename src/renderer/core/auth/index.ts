@@ -15,4 +15,5 @@ export {
   sessionEvents,
 } from './sessionExpiry';
 export { completeSignIn, startSignIn } from './signIn';
+export { handAnswerToFrame, isFramed } from './signInWindow';
 export { onLoginDropped, readLoginUserId, readTokens } from './tokenStore';

@@ -10,6 +10,7 @@ const DiscoverySchema = z.object({
   authorization_endpoint: z.url(),
   token_endpoint: z.url(),
   revocation_endpoint: z.url().optional(),
+  end_session_endpoint: z.url().optional(),
 });
 const TokenAnswerSchema = z.object({
   access_token: z.string(),
@@ -54,8 +55,12 @@ export async function requestTokens(
   if (!response.ok) throw new Error(`The login server answered with status ${response.status}`);
   const answer = TokenAnswerSchema.parse(await response.json());
   const refreshToken = answer.refresh_token ?? fields.refresh_token;
-  if (!refreshToken)
-    throw new SessionError(SessionErrorCode.INVALID_ANSWER, 'The answer holds no refresh token');
+  if (!refreshToken) {
+    throw new SessionError(
+      SessionErrorCode.INVALID_ANSWER,
+      `The login server gave no refresh token: it must allow the client ${CLIENT_ID} the scope offline_access without a consent page`,
+    );
+  }
   return {
     idToken: answer.id_token,
     tokens: {
@@ -66,10 +71,18 @@ export async function requestTokens(
   };
 }
 
-/** Ends the login on the server without the user's browser; its other tokens stop working too. */
-export async function revokeLogin(refreshToken: string): Promise<void> {
-  const { revocation_endpoint } = await discover();
-  if (!revocation_endpoint) throw new Error('The login server offers no logout');
-  const response = await ask(revocation_endpoint, { token: refreshToken, token_type_hint: 'refresh_token' });
-  if (!response.ok) throw new Error(`The logout failed with status ${response.status}`);
+/**
+ * Ends the login on the server without the user's browser. Not every server ends its own session by a refresh token,
+ * and one that has may no longer know the token, so one of the two is enough.
+ */
+export async function endLogin(refreshToken: string): Promise<void> {
+  const { end_session_endpoint, revocation_endpoint } = await discover();
+  const tell = async (address: string | undefined, fields: Record<string, string>) =>
+    !!address && (await ask(address, fields).catch(() => undefined))?.ok;
+  const hasEndedSession = await tell(end_session_endpoint, { refresh_token: refreshToken });
+  const hasRevoked = await tell(revocation_endpoint, {
+    token: refreshToken,
+    token_type_hint: 'refresh_token',
+  });
+  if (!hasEndedSession && !hasRevoked) throw new Error('The login server did not end the login');
 }

@@ -1,14 +1,16 @@
 import { signOut } from 'firebase/auth';
+import { localStore } from '@/shared/localStore';
 import { getCloudAuth } from '../cloud';
 import { finishTasks } from './beforeLeaving';
-import { revokeLogin } from './loginServer';
+import { endLogin } from './loginServer';
 import { dropTokens, readTokens } from './tokenStore';
 
 /** Ends the login on the server, then on this machine. Rejects, still signed in, when the server can't be reached. */
 export async function logout(): Promise<void> {
   await finishTasks();
   const tokens = readTokens();
-  if (tokens) await revokeLogin(tokens.refreshToken);
+  localStore.setItem('asksForPassword', 'true');
+  if (tokens) await endLogin(tokens.refreshToken);
   dropTokens();
   await signOut(getCloudAuth());
 }

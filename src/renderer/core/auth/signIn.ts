@@ -1,6 +1,8 @@
 import { z } from 'zod';
+import { localStore } from '@/shared/localStore';
 import { CLIENT_ID, discover, requestTokens } from './loginServer';
 import { SessionError, SessionErrorCode } from './sessionError';
+import { isFramed, markForFrame, signInFromFrame } from './signInWindow';
 import { forgetLoginUser, storeTokens } from './tokenStore';
 
 const SCOPE = 'openid profile email offline_access';
@@ -15,13 +17,22 @@ const ClaimsSchema = z.object({
 
 /** Leaves the page for the login server, which comes back with an answer for `completeSignIn`. */
 export async function startSignIn(): Promise<void> {
-  window.location.assign(await createSignInAddress());
+  if (isFramed()) return signInFromFrame(createPageAddress);
+  window.location.assign(await createPageAddress());
+}
+
+/** The login server may still know the last user, but after a sign-out the next one may be somebody else. */
+async function createPageAddress(): Promise<URL> {
+  const address = await createSignInAddress();
+  if (localStore.getItem('asksForPassword')) address.searchParams.set('prompt', 'login');
+  return address;
 }
 
 /** The login server's page, with a request that only this app can complete. */
 export async function createSignInAddress(): Promise<URL> {
   const { authorization_endpoint } = await discover();
-  const [state, nonce, verifier] = [createRandomText(), createRandomText(), createRandomText()];
+  const [id, nonce, verifier] = [createRandomText(), createRandomText(), createRandomText()];
+  const state = isFramed() ? markForFrame(id) : id;
   sessionStorage.setItem(
     requestKey(state),
     JSON.stringify({ nonce, verifier, returnTo: window.location.hash }),
@@ -59,6 +70,7 @@ export async function completeSignIn(answer: URLSearchParams): Promise<string> {
   });
   await checkIdToken(idToken, nonce);
   forgetLoginUser();
+  localStore.removeItem('asksForPassword');
   storeTokens(tokens);
   return returnTo;
 }
