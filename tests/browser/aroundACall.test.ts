@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
-import { type RunningApp, startApp } from './harness';
+import { type RunningApp, signInAs, startApp } from './harness';
 import { expectSound } from './sipCalls/expectSound';
 
 let app: RunningApp;
@@ -11,6 +11,8 @@ const goTo = (hash: string) => app.page.evaluate((path) => location.assign(`#${p
 
 const getUser = () => app.service.documents.get(`users/${userId}`) as { plan: string; masterSipId: string };
 const change = (path: string, fields: Record<string, unknown>) => app.service.documents.update(path, fields);
+
+const CLOUD_SIGN_IN = 'POST /gateway/auth/firebase-token';
 
 /** What happens around a call, on a page that has the call. */
 const EVENTS: Record<string, () => Promise<unknown>> = {
@@ -28,6 +30,14 @@ const EVENTS: Record<string, () => Promise<unknown>> = {
   "the account's flags can't be read": async () => {
     change(`AccountFeatureFlags/${getUser().masterSipId}`, { hasZelPbx: 'maybe' });
   },
+  'the cloud ends its part of the login and refuses to renew it': async () => {
+    const { auth, requests } = app.service;
+    const recover = requests.refuse(CLOUD_SIGN_IN, 503);
+    auth.refusesRenewal = true;
+    await expect.poll(() => requests.received(CLOUD_SIGN_IN).length).toBeGreaterThan(1);
+    auth.refusesRenewal = false;
+    recover();
+  },
   'the user goes back to the setup': async () => {
     await goTo('/setup/integrations');
     await app.page.waitForURL(/#\/main/);
@@ -44,7 +54,10 @@ describe.each([
 ])('on the %s PBX a call goes on, with audio, when', (_kind, pbx, id) => {
   beforeAll(async () => {
     userId = id;
-    app = await startApp({ user: pbx.user });
+    app = await startApp({ signIn: false });
+    // The cloud's SDK renews a token five minutes before its end, so here every four seconds.
+    app.service.auth.tokenSeconds = 304;
+    await signInAs(app.page, pbx.user);
     await vi.waitUntil(() => pbx.isReady(app.service), { timeout: 60_000 });
     await seeInbox(app.page);
   });
