@@ -1,7 +1,7 @@
 import pLimit, { type LimitFunction } from 'p-limit';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { appLogger } from '@/renderer/core/logging';
-import { ECHO_LIMIT_MS } from '@/renderer/core/unreportedWrites';
+import { ECHO_LIMIT_MS } from '@/renderer/core/PendingValue';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import { useDebouncedEffect } from '@/renderer/ui';
 import { useUnsavedNotice } from './useUnsavedNotice';

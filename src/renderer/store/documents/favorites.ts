@@ -2,8 +2,8 @@ import { loadDatabase } from '@/renderer/core/cloud';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/core/crm/contactRecord';
 import { appLogger } from '@/renderer/core/logging';
+import { ECHO_LIMIT_MS } from '@/renderer/core/PendingValue';
 import { documentPaths } from '@/renderer/core/paths';
-import { ECHO_LIMIT_MS } from '@/renderer/core/unreportedWrites';
 import type { ContactScope, ContactSortOrder, FavoriteDocument } from '@/renderer/data';
 import type { AppDispatch, RootState } from '../rootReducer';
 import {

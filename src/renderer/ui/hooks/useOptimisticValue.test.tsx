@@ -74,6 +74,14 @@ test.each(['refuses', 'staysSilent'] as const)('when the server %s, its own valu
   expect(sent()).toEqual(['b', 'c', 'c']);
 });
 
+test('an answer that gets lost is no failure once the server has reported the choice', async () => {
+  const { shown, choose, complaints, server } = showControl();
+  await choose('b');
+  server.reports('b');
+  await server.staysSilent();
+  expect([shown(), complaints()]).toEqual(['b', 0]);
+});
+
 test('offline nothing is queued for later', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const { shown, choose, complaints, sent } = showControl();
