@@ -33,6 +33,19 @@ test('a countdown ends once, and a pause only delays it', () => {
   expect(listener).toHaveBeenCalledTimes(11);
 });
 
+test('a hidden page, whose ticks come once a minute, loses no time', () => {
+  onEnd.mockClear();
+  const setEveryMinute = setInterval;
+  vi.stubGlobal('setInterval', (tick: () => void) => setEveryMinute(tick, 60_000));
+  const countdown = new CountdownStore(30, onEnd);
+  countdown.start();
+  vi.unstubAllGlobals();
+  wait(28);
+  expect(countdown.secondsLeft).toBe(2);
+  wait(2);
+  expect(onEnd).toHaveBeenCalledOnce();
+});
+
 test('a disposed countdown never ends', () => {
   onEnd.mockClear();
   const countdown = new CountdownStore(2, onEnd);

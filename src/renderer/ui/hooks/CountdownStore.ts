@@ -5,10 +5,17 @@ export interface CountdownSnapshot {
   paused: boolean;
 }
 
-/** A countdown in whole seconds that components watch. It waits for its first `start`. */
+/**
+ * A countdown in whole seconds that components watch. It waits for its first `start`. A hidden page is woken once a
+ * minute only, so the ticks just draw: what is left is read from the clock, and a timer of its own ends it.
+ */
 export class CountdownStore {
   readonly #onEnd: () => void;
-  #timer?: ReturnType<typeof setInterval>;
+  #running?: {
+    endsAt: number;
+    ending: ReturnType<typeof setTimeout>;
+    drawing: ReturnType<typeof setInterval>;
+  };
   readonly #listeners = new Set<() => void>();
   #snapshot: CountdownSnapshot;
 
@@ -17,30 +24,42 @@ export class CountdownStore {
     this.#snapshot = { secondsLeft: duration, duration, ended: false, paused: true };
   }
 
+  /** At this moment; the snapshot has it as last drawn. */
+  get secondsLeft(): number {
+    if (!this.#running) return this.#snapshot.secondsLeft;
+    return Math.max(0, Math.round((this.#running.endsAt - Date.now()) / 1000));
+  }
+
   start = () => {
-    if (this.#timer !== undefined || this.#snapshot.ended) return false;
-    this.#timer = setInterval(this.#tick, 1000);
+    if (this.#running || this.#snapshot.ended) return false;
+    const leftMs = this.#snapshot.secondsLeft * 1000;
+    this.#running = {
+      endsAt: Date.now() + leftMs,
+      ending: setTimeout(this.forceEnd, leftMs),
+      drawing: setInterval(() => this.#update({ secondsLeft: this.secondsLeft }), 1000),
+    };
     this.#update({ paused: false });
     return true;
   };
 
   pause = () => {
-    if (this.#timer === undefined) return false;
-    this.#stopTimer();
-    this.#update({ paused: true });
+    if (!this.#running) return false;
+    const { secondsLeft } = this;
+    this.#stopTimers();
+    this.#update({ secondsLeft, paused: true });
     return true;
   };
 
   forceEnd = () => {
     if (this.#snapshot.ended) return false;
-    this.#stopTimer();
+    this.#stopTimers();
     this.#update({ secondsLeft: 0, ended: true });
     this.#onEnd();
     return true;
   };
 
   dispose = () => {
-    this.#stopTimer();
+    this.#stopTimers();
     this.#listeners.clear();
   };
 
@@ -54,15 +73,10 @@ export class CountdownStore {
   /** The same object until something changes. */
   getSnapshot = () => this.#snapshot;
 
-  #tick = () => {
-    const secondsLeft = this.#snapshot.secondsLeft - 1;
-    if (secondsLeft <= 0) this.forceEnd();
-    else this.#update({ secondsLeft });
-  };
-
-  #stopTimer() {
-    clearInterval(this.#timer);
-    this.#timer = undefined;
+  #stopTimers() {
+    clearTimeout(this.#running?.ending);
+    clearInterval(this.#running?.drawing);
+    this.#running = undefined;
   }
 
   #update(changes: Partial<CountdownSnapshot>) {

@@ -54,7 +54,7 @@ export function useReviewCountdown(
   const isOutOfFollowUp = followUpSeconds > 0 && !isInFollowUp;
   const isAskedToSave = useAppSelector(({ dialog }) => dialog.confirmDialog !== null);
   useEffect(() => {
-    const isCutShort = isOutOfFollowUp && countdown.getSnapshot().secondsLeft > COUNTDOWN_LAG_SECONDS;
+    const isCutShort = isOutOfFollowUp && countdown.secondsLeft > COUNTDOWN_LAG_SECONDS;
     if (isReview && (isCutShort || isAskedToSave)) countdown.pause();
   }, [countdown, isReview, isOutOfFollowUp, isAskedToSave]);
 
