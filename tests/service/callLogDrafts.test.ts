@@ -79,8 +79,8 @@ test.each([
   service.documents.update('users/lena-brandt', { loggedCallDuration: 10 });
   const sessionId = name.replaceAll(' ', '-');
   const selection = { integrationEntities: [record('deal')] };
-  await edit(sessionId, selection);
   const call = { direction, startTime: 1000, endTime: 1000 + seconds * 1000 };
-  await edit(sessionId, { ...call, ...(isByHand && selection), readyToSend: true });
+  await edit(sessionId, { ...call, ...selection });
+  await edit(sessionId, { ...(isByHand ? call : selection), readyToSend: true });
   expect(statesOf(sessionId)).toEqual([['deal', isSent ? 'PENDING' : undefined]]);
 });

@@ -94,9 +94,9 @@ export class CallLogDrafts {
     }
   }
 
-  /** A short outgoing call is logged only by hand: from the inbox, whose push alone names both records and times. */
+  /** A short outgoing call is logged only by hand: a push from its review or the inbox alone says when the call was. */
   #isSkipped({ uid }: Person, paths: Paths, change: Draft): boolean {
-    if (change.integrationEntities && change.direction) return false;
+    if (change.direction) return false;
     const minimumSeconds = Number(this.#documents.get(`users/${uid}`)?.loggedCallDuration ?? 0);
     const { direction, startTime, endTime } = this.#describeCall(paths);
     return direction === 'OUT' && endTime - startTime < minimumSeconds * 1000;
