@@ -182,7 +182,7 @@ describe('the detail of a stored call', () => {
     await section('Association').waitFor();
   });
 
-  test('a note survives a colleague’s change, a refused push and its call being done, and is pushed in mid-word', async () => {
+  test('a note survives a refused push and its call being done, and is pushed in mid-word, with a colleague’s text', async () => {
     const filter = page.locator('[data-button=inbox-filter]');
     addCall(service, {}, { unresolved: true });
     await filter.click();
@@ -219,7 +219,7 @@ describe('the detail of a stored call', () => {
     await page.keyboard.press('Control+Enter');
     await expect
       .poll(() => stored(callLogPath(id), 'note.content'))
-      .toBe('<p><strong>Moss green, sl</strong></p>');
+      .toBe('<p><strong>Moss green, sl</strong></p><p>Theirs</p>');
     await detail().waitFor({ state: 'detached' });
     await filter.click();
     await goTo(page, CALLER_THREAD);
@@ -350,6 +350,32 @@ describe('the detail of a stored call', () => {
     release();
     await detail().getByRole('tab', { name: 'Call details' }).click();
     await section('Association').waitFor();
+  });
+
+  test('answers that the platform is slow to take stay in the note that the user goes on with', async () => {
+    const items = [
+      { questionId: 'q', question: 'Fault', title: 'Fault', answer: 'A crack.', status: 'success' },
+    ];
+    const id = addCall(service, { ...AI_RESULTS, smartAnswers: { status: 'success', setId: 'x', items } });
+    service.documents.set(callLogPath(id), {
+      owner: 'w101',
+      note: { content: '<p>Before</p>' },
+      summary: { content: '', included: false },
+    });
+    await openDetail(page, id);
+    await detail().getByRole('tab', { name: 'Callwise' }).click();
+    await button('Smart Answers').click();
+    const release = service.requests.hold('POST /pendrel/call-log-drafts.edit');
+    await choose(detail().getByRole('article').filter({ hasText: 'A crack.' }), 'Copy to note');
+    await detail().locator('header button').first().click();
+    await detail().getByRole('tab', { name: 'Call details' }).click();
+    await detail().getByRole('textbox').getByText('Before').click();
+    await page.keyboard.press('End');
+    await page.keyboard.type(' and mine');
+    await page.keyboard.press('Control+Enter');
+    release();
+    await detail().waitFor({ state: 'detached' });
+    expect(stored(callLogPath(id), 'note.content')).toMatch(/^<p>Before and mine<\/p>.+A crack/);
   });
 
   test('conversation starters are pinned and deleted one by one', async () => {

@@ -1,13 +1,15 @@
-import {
-  type CallLogDraftFields,
-  editCallLogDraft,
-  toCallLogCallInfo,
-} from '@/renderer/core/crm/callLogDraft';
+import { type CallLogDraftFields, toCallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
 import type { InboxEventDocument } from '@/renderer/data';
 import { useCallLogEntities } from '@/renderer/integrations/callLogging/documents/useCallLogEntities';
-import { type CallLogIdentifier, type IntegrationEntity, mergeEntities } from '@/renderer/store';
+import {
+  type CallLogIdentifier,
+  draftOf,
+  type IntegrationEntity,
+  mergeEntities,
+  type NoteChange,
+} from '@/renderer/store';
 
-type SyncOptions = { readyToSend?: boolean; entities?: IntegrationEntity[] };
+type SyncOptions = { readyToSend?: boolean; entities?: IntegrationEntity[]; noteChange?: NoteChange };
 
 /** Edits a past call's draft on the integration platform. Each edit must name all records that the call is logged to. */
 export function useCallLogDraftSync(
@@ -17,17 +19,18 @@ export function useCallLogDraftSync(
   const { selectedEntities, loggedEntities, isLoading } = useCallLogEntities(callLogIdentifier);
 
   async function syncCallLogDraft(
-    fields: CallLogDraftFields,
-    { readyToSend, entities = [] }: SyncOptions = {},
+    fields: Omit<CallLogDraftFields, 'note'>,
+    { readyToSend, entities = [], noteChange }: SyncOptions = {},
   ) {
     if (isLoading) throw new Error('Cannot sync call log draft: integration entities are still loading');
     const integrationEntities = mergeEntities<IntegrationEntity>(selectedEntities, loggedEntities, entities);
-    await editCallLogDraft(callLogIdentifier, {
+    const edit = {
       ...fields,
       readyToSend,
       ...(inboxEvent && { callInfo: toCallLogCallInfo(inboxEvent) }),
       ...(integrationEntities.length > 0 && { integrationEntities }),
-    });
+    };
+    await draftOf(callLogIdentifier).edit(edit, noteChange);
   }
 
   return { syncCallLogDraft, areEntitiesLoading: isLoading };

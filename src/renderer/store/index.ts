@@ -3,6 +3,7 @@ export * from './appStore';
 export * from './callLogging/CallLogSession';
 export * from './callLogging/callLogEvents';
 export * from './callLogging/callLogSessionManager';
+export { draftOf, type NoteChange } from './callLogging/DraftWriter';
 export * from './callLogging/pushCallLog';
 export * from './callLogging/showCallLoggingDialog';
 export * from './callLogging/syncCallLogIdentifier';

@@ -1,4 +1,4 @@
-import type { IntegrationEntityType } from '@/renderer/data';
+import type { IntegrationEntityType, SupportedIntegration } from '@/renderer/data';
 import { getContactDisplayName } from './contactNames';
 import { type ContactRecord, removeIntegrationPrefix } from './contactRecord';
 import { entityHash, type IntegrationEntity, toEntityReference } from './entities';
@@ -9,6 +9,10 @@ export const getContactEntity = (contact: ContactRecord): IntegrationEntity => (
   source: contact.source,
   label: getContactDisplayName(contact).title,
 });
+
+/** A CRM lists the records of a person: a company's id would name a stranger there. */
+export const canListEntities = (integration: SupportedIntegration | undefined, { type }: ContactRecord) =>
+  type === 'contacts' && !!integration?.features.includes('CONTACT_INTEGRATION_ENTITIES_GET');
 
 /** The records that a call with this contact can be logged to, each once. */
 export function listEntityCandidates(

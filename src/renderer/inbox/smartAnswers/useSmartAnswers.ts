@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { smartAnswersApi } from '@/renderer/core/api';
@@ -68,7 +68,7 @@ export function useSmartAnswers(identifier: InboxEventIdentifier, event: InboxEv
   };
 }
 
-/** The whole note is sent each time, so nothing can be appended before it is known, or while a request is under way. */
+/** The whole note is sent each time, so nothing can be appended before it is known. */
 function useAppendToNote(
   { accountId, channelId, docId }: InboxEventIdentifier,
   event: InboxEvent | null | undefined,
@@ -77,22 +77,17 @@ function useAppendToNote(
   const { callLog } = useCallLogDocument(callLogIdentifier);
   const { syncCallLogDraft, areEntitiesLoading } = useCallLogDraftSync(callLogIdentifier, event ?? undefined);
   const { attempt } = useInboxActions();
-  const [isSending, setIsSending] = useState(false);
-  /** What was sent last, and the stored note at that time: the document may lag behind the answer. */
-  const sent = useRef<{ storedNote: string; note: string }>(undefined);
-  if (!event || !callLog || areEntitiesLoading || isSending) return undefined;
+  if (!event || !callLog || areEntitiesLoading) return undefined;
 
   return async (html: string) => {
     if (!html) return;
-    const storedNote = callLog.note.content;
-    const current = sent.current?.storedNote === storedNote ? sent.current.note : storedNote;
-    const note = `${current}<p/>${html}`;
+    const noteChange = {
+      reported: callLog.note.content,
+      change: (stored: string) => `${stored}<p/>${html}`,
+    };
     callLogLogger.withContext({ sessionId: docId }).info('Appending smart answer to call note');
-    setIsSending(true);
-    const isSent = await attempt('Could not append smart answer to call note', () =>
-      syncCallLogDraft({ note }, { readyToSend: true }),
+    await attempt('Could not append smart answer to call note', () =>
+      syncCallLogDraft({}, { readyToSend: true, noteChange }),
     );
-    if (isSent) sent.current = { storedNote, note };
-    setIsSending(false);
   };
 }

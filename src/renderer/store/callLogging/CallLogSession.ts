@@ -2,6 +2,7 @@ import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { type IntegrationEntity, toEntityReference } from '@/renderer/core/crm/entities';
 import {
+  canListEntities,
   getContactEntity,
   listEntityCandidates,
   selectDefaultEntities,
@@ -20,7 +21,7 @@ import { type CallLogSessionTask, readCallInfo, writeTaskDocument } from '../doc
 import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
 import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
 import { callLogEvents } from './callLogEvents';
-import { DraftWriter } from './DraftWriter';
+import { type DraftWriter, draftOf } from './DraftWriter';
 import { markEditedInThisWindow } from './editingWindow';
 import {
   isTaskStoredAsCreated,
@@ -117,7 +118,7 @@ export class CallLogSession {
     this.identifier = identifier;
     this.#call = call;
     this.#getCrmProfile = getCrmProfile;
-    this.#draft = new DraftWriter(identifier);
+    this.#draft = draftOf(identifier);
     this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
     this.#logger.log('CallLog Session created');
     this.#pendingInit = this.#init(call.initialParticipant.contact ?? undefined);
@@ -169,6 +170,7 @@ export class CallLogSession {
 
   dispose(): void {
     this.#releaseWindow?.();
+    this.#draft.discardChanges();
     if (this.#isKept || this.#opening) setUnsentCallLog(this.identifier, null);
   }
 
@@ -182,11 +184,20 @@ export class CallLogSession {
     const isInReview = !!terminatedAt && !this.isPublishing && !hasPushFailed;
     const built = this.#buildTask(this.#isReviewed || isInReview);
     const task = built && { ...built, requestedAt: this.#taskRequestedAt };
-    const changes = { ...this.#draft.unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
+    const { unconfirmed, knownNotes } = this.#draft;
+    const changes = { ...unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
     if (!task && Object.keys(changes).length === 0) return;
     const { sessionId, channelId } = this.identifier;
     this.#isKept = true;
-    setUnsentCallLog(this.identifier, { sessionId, channelId, leftAt: Date.now(), changes, push, task });
+    setUnsentCallLog(this.identifier, {
+      sessionId,
+      channelId,
+      leftAt: Date.now(),
+      knownNotes,
+      changes,
+      push,
+      task,
+    });
   }
 
   setNote(note: string): void {
@@ -267,7 +278,7 @@ export class CallLogSession {
   }
 
   async #fetchDynamicEntities(contact: ContactRecord, { integration }: CrmProfile) {
-    if (!integration.features.includes('CONTACT_INTEGRATION_ENTITIES_GET')) return [];
+    if (!canListEntities(integration, contact)) return [];
     try {
       return await integrationPlatformService.getEntitiesForContact(
         contact.source,
@@ -289,6 +300,7 @@ export class CallLogSession {
       const { title, content, type, due, id } = task;
       this.#update({ task: { title, content, type, due }, isTaskCreated: !!id });
     }
+    this.#draft.confirmNote(callLog?.note.content ?? '');
     // The default selection must not land after the stored one.
     if (entities) await this.#pendingInit;
     const note = unsent.note ?? callLog?.note.content ?? '';
@@ -336,11 +348,16 @@ export class CallLogSession {
     if (this.#isReviewed) {
       // The same user may have logged the call with its default records on another computer meanwhile.
       if (crm?.userCanCallLog) this.#draft.change({ integrationEntities: selectedEntities });
-      await this.#draft.push({ callInfo: await readCallInfo(this.identifier), shouldIncludeSummary });
+      const callInfo = await readCallInfo(this.identifier);
+      await this.#draft.edit({ callInfo, shouldIncludeSummary, readyToSend: true });
     } else if (crm?.userCanCallLog) {
-      await this.#draft.push({ integrationEntities: selectedEntities, shouldIncludeSummary });
+      await this.#draft.edit({
+        integrationEntities: selectedEntities,
+        shouldIncludeSummary,
+        readyToSend: true,
+      });
     } else {
-      return this.#draft.flush();
+      return this.#draft.save();
     }
     this.#logger.log('CallLog Session published');
   }
@@ -363,10 +380,8 @@ export class CallLogSession {
       integrationEntities: selectedEntities.map(toEntityReference),
     };
     const fields = buildCrmTask(task, isReviewed ? buildTaskFooter(this.#call, contact) : undefined);
-    if (!fields) this.#logger.info(`Task ${sessionId} is missing type, skipping creation`);
-    else if (isReviewed && selectedEntities.length === 0)
-      this.#logger.info(`No entities found for call ${sessionId}`);
-    else return { source: contact.source, input: { ...fields, ...links } };
+    if (fields) return { source: contact.source, input: { ...fields, ...links } };
+    this.#logger.info(`Task ${sessionId} is missing type, skipping creation`);
     return undefined;
   }
 

@@ -81,6 +81,7 @@ const contactOf = (id: string) =>
   ({
     id: `HUBSPOT_${id}`,
     source: 'HUBSPOT',
+    type: 'contacts',
     name: 'Voss <b> & Tal',
     relatesTo: [entity(`${id}-closed`, 'deals')],
   }) as ContactRecord;
@@ -556,6 +557,15 @@ describe('a past call', () => {
       },
     ]);
     expect(shown()).toEqual(contactForm);
+  });
+
+  test('takes in what somebody else has written into its note meanwhile', async () => {
+    open(eventDetail('s1'));
+    storedNote('<p>Fault</p><p>Old</p>');
+    store.dispatch(editNote({ note: '<p>Fault</p><p>Mine</p>' }));
+    storedNote('<p>Fault</p><p>Old</p><p>Theirs</p>');
+    await store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
+    expect(platform.draftOf('s1').note).toBe('<p>Fault</p><p>Mine</p><p>Theirs</p>');
   });
 
   test("is pushed after the call's own push, which a retry can't repeat over it", async () => {

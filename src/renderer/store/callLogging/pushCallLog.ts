@@ -1,6 +1,5 @@
 import { createAsyncThunk } from '@reduxjs/toolkit';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { callLogLogger } from '@/renderer/core/logging';
 import { readCallInfo } from '../documents/callLogs';
 import type { AppDispatch, RootState } from '../rootReducer';
@@ -8,6 +7,8 @@ import { resetCallLoggingStore, setIsPushing } from '../slices/callLoggingSlice'
 import { hideSlideover, type SlideOverRequest } from '../slices/slideoverSlice';
 import { callLogEvents } from './callLogEvents';
 import { callLogSessionManager } from './callLogSessionManager';
+import { draftOf } from './DraftWriter';
+import { mergeNotes } from './mergeNotes';
 import { summaryEditMetrics } from './summaryEditMetrics';
 import { findUnsentCallLog, markDraftSent } from './unsentCallLogs';
 
@@ -67,18 +68,24 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
     try {
       // The call's own push comes first, if it is slow or has failed. Its outcome is newer than the stored one.
       const hadSession = !!(callLogSessionManager.getSession(callId) ?? findUnsentCallLog(callLogIdentifier));
+      const unsentNote = callLogSessionManager.getUnsentNote(callLogIdentifier) ?? '';
       await callLogSessionManager.publishSession(callId);
       await callLogSessionManager.sendUnsent(callLogIdentifier);
-      await editCallLogDraft(callLogIdentifier, {
-        // A list that hasn't arrived isn't an empty one.
-        integrationEntities: log.selectedEntitiesLoading ? undefined : selectedEntities,
-        callInfo: await readCallInfo(callLogIdentifier),
-        callOutcome: hadSession ? undefined : (selectedCallOutcome ?? undefined),
-        note: note?.content,
-        summary: log.summary || undefined,
-        shouldIncludeSummary: log.shouldIncludeSummary,
-        readyToSend: true,
-      });
+      await draftOf(callLogIdentifier).edit(
+        {
+          // A list that hasn't arrived isn't an empty one.
+          integrationEntities: log.selectedEntitiesLoading ? undefined : selectedEntities,
+          callInfo: await readCallInfo(callLogIdentifier),
+          callOutcome: hadSession ? undefined : (selectedCallOutcome ?? undefined),
+          summary: log.summary || undefined,
+          shouldIncludeSummary: log.shouldIncludeSummary,
+          readyToSend: true,
+        },
+        {
+          reported: log.originalNote,
+          change: (stored) => mergeNotes(note?.content ?? '', stored, log.baseNote + unsentNote),
+        },
+      );
       markDraftSent(callLogIdentifier);
     } catch (error) {
       callLogLogger.withContext({ sessionId: callId }).error('Could not push the call log', error);

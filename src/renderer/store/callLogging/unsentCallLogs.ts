@@ -1,17 +1,16 @@
 import { z } from 'zod';
-import { editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
 import { IntegrationEntityType } from '@/renderer/data';
 import { localStore } from '@/shared/localStore';
 import { readCallInfo } from '../documents/callLogs';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
+import { draftOf } from './DraftWriter';
 import { isEditedInAnyWindow } from './editingWindow';
+import { mergeNotes } from './mergeNotes';
 import { isTaskStoredAsCreated, readCallLogOnce } from './readStoredCallLog';
 
-/** A request that was under way when the page ended has been handled by then. */
-const LAST_REQUEST_MS = 30_000;
-/** A slow CRM takes longer to create a task. */
+/** A task that was requested when the page ended exists by then, however slow the CRM is. */
 const LAST_TASK_REQUEST_MS = 120_000;
 /** A call whose end was never recorded is over by then. */
 const LONGEST_CALL_MS = 4 * 3_600_000;
@@ -24,6 +23,8 @@ const UnsentCallLogSchema = z.object({
   sessionId: z.string(),
   channelId: z.string(),
   leftAt: z.number(),
+  /** The notes that the platform may hold by this call's own page; any other has been written since. */
+  knownNotes: z.string().array().default([]),
   changes: z.object({
     note: z.string().optional(),
     callOutcome: z.string().optional(),
@@ -82,16 +83,21 @@ export function markDraftSent(identifier: CallLogIdentifier): void {
 
 /** Never rejects: a log that is refused, or whose call goes on without this page, stays for the next attempt. */
 export async function sendUnsentCallLog(author: Author, log: UnsentCallLog): Promise<void> {
-  const { sessionId, channelId, leftAt, changes, push } = log;
+  const { sessionId, channelId, leftAt, knownNotes, changes, push } = log;
   const identifier = { ...author, sessionId, channelId };
   try {
     if (await isEditedInAnyWindow(sessionId)) return;
     const isRunning = push && (await readCallInfo(identifier))?.terminatedAt === null;
     if (isRunning && Date.now() < leftAt + LONGEST_CALL_MS) return;
     if (push || Object.keys(changes).length > 0) {
-      const storedAt = (await readCallLogOnce(identifier))?.note.updatedAt?.toMillis() ?? 0;
-      const isRewritten = storedAt > leftAt + LAST_REQUEST_MS;
-      if (!isRewritten) await editCallLogDraft(identifier, { ...changes, ...push, readyToSend: !!push });
+      const { note, ...choices } = changes;
+      const reported = (await readCallLogOnce(identifier))?.note.content ?? '';
+      const isRewritten = !!reported && knownNotes.length > 0 && !knownNotes.includes(reported);
+      await draftOf(identifier).edit(
+        // Whoever wrote later has chosen the records too.
+        { ...(isRewritten ? {} : { ...choices, ...push }), readyToSend: !!push },
+        note ? { reported, change: (stored) => mergeNotes(note, stored, knownNotes.join('')) } : undefined,
+      );
       markDraftSent(identifier);
     }
     await sendUnsentTask(identifier);

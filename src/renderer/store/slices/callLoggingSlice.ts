@@ -30,6 +30,8 @@ type PastCallLog = {
   changedFields: CallLogField[];
   note: { content: string } | null;
   originalNote: string;
+  /** The stored note that the user's changes began with; `originalNote` goes on following the listener. */
+  baseNote: string;
   noteLoading: boolean;
   summary: string | null;
   originalSummary: string | null;
@@ -52,6 +54,7 @@ const EMPTY_LOG: PastCallLog = {
   changedFields: [],
   note: null,
   originalNote: '',
+  baseNote: '',
   noteLoading: true,
   summary: null,
   originalSummary: null,
@@ -104,7 +107,10 @@ const callLoggingSlice = createSlice({
       state.shouldIncludeSummary = summary.included;
       state.selectedCallOutcome = selectedOutcome?.id ?? null;
       if (state.note?.content === note.content) markChanged(state, 'note', false);
-      if (!state.changedFields.includes('note')) state.note = { content: note.content };
+      if (!state.changedFields.includes('note')) {
+        state.note = { content: note.content };
+        state.baseNote = note.content;
+      }
       if (!state.changedFields.includes('summary')) state.summary = summary.content;
     },
     loadCallLogEntities(

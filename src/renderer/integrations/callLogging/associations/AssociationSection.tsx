@@ -1,6 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { getContactEntity, listEntityCandidates } from '@/renderer/core/crm/entityCandidates';
+import {
+  canListEntities,
+  getContactEntity,
+  listEntityCandidates,
+} from '@/renderer/core/crm/entityCandidates';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import type { InboxEventDocument } from '@/renderer/data';
 import {
@@ -49,14 +53,12 @@ export function AssociationSection({ contact, inboxEvent: { call }, disabled }: 
 function useDynamicEntities(contact: ContactRecord) {
   const { id, source } = getContactEntity(contact);
   const canList = useAppSelector(({ integrations }) =>
-    findIntegrationByName(integrations.supportedIntegrations, source)?.features.includes(
-      'CONTACT_INTEGRATION_ENTITIES_GET',
-    ),
+    canListEntities(findIntegrationByName(integrations.supportedIntegrations, source), contact),
   );
   const { data, isLoading } = useQuery({
     queryKey: ['dynamicEntities', contact.type, source, id],
     queryFn: () => integrationPlatformService.getEntitiesForContact(source, id),
-    enabled: !!canList && contact.type === 'contacts',
+    enabled: canList,
     staleTime: ENTITIES_STALE_AFTER_MS,
     retry: 1,
   });
