@@ -119,8 +119,7 @@ function CallPlace({ call }: { call: CallView }) {
 function CallLogRow({ call }: { call: CallView }) {
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
-  const openCallLog = () =>
-    void dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'in-call')));
+  const openCallLog = () => void dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId)));
   return (
     <button
       type="button"

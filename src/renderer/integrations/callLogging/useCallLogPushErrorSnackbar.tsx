@@ -69,7 +69,7 @@ export function useCallLogPushErrorSnackbar(): void {
       const { phoneNumber, contact } = session.call.initialParticipant;
       const { title } = displayTitleFor(phoneNumber, contact, null, user.getPhoneNumberRegion());
       const message = `${t(k.callLogging_slideOver_headline)} (${title}): ${text}`;
-      const review = callLoggingRequest(session.call, user.webUserId, 'post-call');
+      const review = callLoggingRequest(session.call, user.webUserId, true);
       return showWayBack(sessionId, message, review, () => dispatch(publishCallLog(sessionId)));
     }
     if (detail && !isShown) return showWayBack(sessionId, text, detail);

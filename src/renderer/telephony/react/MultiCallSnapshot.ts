@@ -16,6 +16,8 @@ export interface MultiCallEvents {
   newOutgoingCall: (call: CallView) => void;
   newIncomingCall: (call: CallView) => void;
   onCallAccepted: (call: CallView) => void;
+  /** Once, when it is over for the user. A refused transfer may give it back to them. */
+  onCallEnded: (call: CallView) => void;
   onCallError: (error: unknown) => void;
 }
 

@@ -1,6 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import type { ManagedCall } from '../manager/CallSessions';
 import type { MultiCallModel } from '../manager/MultiCallModel';
+import { isOverForUser } from '../vocabulary';
 import { createCallView } from './createCallView';
 import {
   type CallView,
@@ -17,6 +18,7 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
   #operations: Pick<MultiCallSnapshot, '_dial' | '_transfer' | 'reconnectSession' | 'canDial' | 'getEngine'> =
     defaultMultiCallSnapshot;
   readonly #watchedSessions = new Set<ManagedCall>();
+  readonly #endedSessions = new WeakSet<ManagedCall>();
   #latestComputation = 0;
 
   attach(manager: MultiCallModel): void {
@@ -66,10 +68,23 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
 
   /** Contact look-ups finish out of order, so only the newest snapshot counts. */
   readonly #recompute = async (): Promise<void> => {
+    this.#announceEnds();
     const computation = ++this.#latestComputation;
     const snapshot = await this.getSnapshot();
     if (computation === this.#latestComputation) this.emit('callsChanged', snapshot);
   };
+
+  /** Not left to the snapshots: a call may be gone before one shows its end. */
+  #announceEnds(): void {
+    const sessions = this.#manager?.getCallSessions();
+    for (const session of this.#watchedSessions) {
+      const isOver = isOverForUser(session.callModel.getState()) || !sessions?.includes(session);
+      if (!isOver) this.#endedSessions.delete(session);
+      if (!isOver || this.#endedSessions.has(session)) continue;
+      this.#endedSessions.add(session);
+      void createCallView(session).then((call) => this.emit('onCallEnded', call));
+    }
+  }
 
   async #announce(event: CallViewEvent, callId: string): Promise<void> {
     const { activeCall } = await this.getSnapshot();

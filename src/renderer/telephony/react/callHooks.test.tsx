@@ -111,11 +111,16 @@ describe('the end of a call', () => {
       ...change,
     }) as CallView;
 
-  const runCall = async (views: (CallView | null)[], between = () => {}) => {
+  /** What the screens are shown, and when the call manager says that the call has ended. */
+  const runCall = async (steps: (CallView | { ended: CallView } | null)[], between = () => {}) => {
     const { rerender } = renderHook(useCallLoggingOnCallEnd, { wrapper: App });
-    for (const next of views) {
-      activeCall = next;
-      rerender();
+    for (const next of steps) {
+      if (next && 'ended' in next) {
+        act(() => void defaultMultiCallSnapshot.eventEmitter.emit('onCallEnded', next.ended));
+      } else {
+        activeCall = next;
+        rerender();
+      }
       between();
       await vi.advanceTimersByTimeAsync(10_000);
     }
@@ -135,7 +140,8 @@ describe('the end of a call', () => {
     loadAccountChannels(channel('team', type));
     store.dispatch(setCallDetailSlideOverBehavior(behavior));
     const ended = view('Terminated', { terminatedAt: 5 });
-    await runCall([view('Established'), view('Terminating'), ended, null]);
+    const hungUp = view('Terminating');
+    await runCall([view('Established'), { ended: hungUp }, hungUp, ended, null]);
     expect(pushes).toHaveLength(published);
     // The review shows how the call ended.
     expect(getSlideover()).toEqual(
@@ -145,27 +151,23 @@ describe('the end of a call', () => {
 
   test('a review that was closed stays closed', async () => {
     loadAccountChannels(channel('team', 'contact_center'));
-    await runCall([view('Established'), view('Terminating'), view('Terminated')], () =>
+    const hungUp = view('Terminating');
+    await runCall([view('Established'), hungUp, { ended: hungUp }, view('Terminated')], () =>
       store.dispatch(hideSlideover()),
     );
     expect(getSlideover()).toBeNull();
     expect(pushes).toHaveLength(1);
   });
 
-  test.each([
-    { name: 'is gone before its last state was rendered', states: ['Established'] },
-    {
-      name: 'is transferred',
-      states: ['Established', 'TransferConnecting', 'TransferConnected', 'Terminated'],
-    },
-  ] as const)('a call that $name is published once', async ({ states }) => {
-    await runCall([...states.map((state) => view(state)), null]);
+  test('a call that was over before a screen could show it is published', async () => {
+    await runCall([null, { ended: view('Terminated') }]);
     expect(pushes).toHaveLength(1);
   });
 
   test('a missed call is not logged', async () => {
     const missed = { establishedAt: null };
-    await runCall([view('Ringing', missed), view('Terminated', missed), null]);
+    const ended = view('Terminated', missed);
+    await runCall([view('Ringing', missed), ended, { ended }, null]);
     expect(pushes).toEqual([]);
     expect(getSlideover()).toBeNull();
   });

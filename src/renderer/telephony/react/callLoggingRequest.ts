@@ -1,5 +1,6 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import { appStore, type CallLogIdentifier, hasUnsavedChanges, type SlideOverRequest } from '@/renderer/store';
+import { isOverForUser } from '../vocabulary';
 import type { CallView } from './MultiCallSnapshot';
 
 export function toCallLogIdentifier(call: CallRecord, owner: string | null): CallLogIdentifier {
@@ -11,9 +12,8 @@ export function toCallLogIdentifier(call: CallRecord, owner: string | null): Cal
 export function callLoggingRequest(
   call: CallRecord,
   owner: string | null,
-  when: 'in-call' | 'post-call',
+  isPostCall = isOverForUser(call.state),
 ): SlideOverRequest {
-  const isPostCall = when === 'post-call';
   return {
     type: 'callLogging',
     params: {

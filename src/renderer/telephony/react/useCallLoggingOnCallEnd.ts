@@ -1,10 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   appStore,
-  type CallLogSession,
   callLogSessionManager,
   isContactCenterChannel,
   publishCallLog,
@@ -13,7 +12,7 @@ import {
   useCurrentUser,
 } from '@/renderer/store';
 import { isTyping, useEmitterEvent } from '@/renderer/ui';
-import { isCallEndedState, isTransferConnectState } from '../vocabulary';
+import { isOverForUser } from '../vocabulary';
 import {
   callLoggingRequest,
   getOpenCallLogging,
@@ -29,51 +28,37 @@ export function useCallLoggingOnCallEnd(): void {
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const queryClient = useQueryClient();
-  const followed = useRef<{ call: CallView; hasEnded: boolean }>(undefined);
-  const finishedSession = useRef<CallLogSession>(undefined);
-
   useEffect(() => callLogSessionManager.setUserSettings(user), [user]);
 
-  const review = (call: CallView) => {
-    void callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.findMissingContact();
-    dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'post-call')));
+  const keepSession = (call: CallView) => {
+    const identifier = toCallLogIdentifier(call, user.webUserId);
+    const session = callLogSessionManager.initCallLogSession(identifier, call);
+    session.follow(call);
+    return session;
   };
+  const review = (call: CallView) =>
+    dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, true)));
 
-  const finishSession = (call: CallView) => {
+  useEmitterEvent(eventEmitter, 'onCallEnded', (call) => {
     const { docId } = call.inboxEventIdentifier;
-    finishedSession.current = callLogSessionManager.getSession(docId);
     // Also a call that another window or device has taken.
     const isMissed = call.direction === 'INCOMING' && call.establishedAt === null;
-    if (isMissed) callLogSessionManager.clearCallLogSession(docId);
-    else if (isPublishedAtOnce(call)) dispatch(publishCallLog(docId));
-    else review(call);
-  };
-
-  const leaveCall = ({ call, hasEnded }: NonNullable<typeof followed.current>) => {
-    // A render can skip a call's last state, and its log can be opened anew while a transfer goes on.
-    const session = callLogSessionManager.getSession(call.inboxEventIdentifier.docId);
-    if (!hasEnded || (session && session !== finishedSession.current)) finishSession(call);
-    else if (isEditedAfterItsEnd(call)) review(call);
-  };
-
-  const followCall = useEffectEvent((call: CallView | null) => {
-    const previous = followed.current;
-    const isSameCall = previous?.call.inboxEventIdentifier.docId === call?.inboxEventIdentifier.docId;
-    followed.current = undefined;
-    if (previous && !isSameCall) leaveCall(previous);
-    if (!call) return;
-
-    const hadEnded = isSameCall && !!previous?.hasEnded;
-    const hasEnded = hadEnded || isCallEndedState(call.state) || isTransferConnectState(call.state);
-    followed.current = { call, hasEnded };
-    if (!hadEnded) callLogSessionManager.initCallLogSession(toCallLogIdentifier(call, user.webUserId), call);
-    callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.follow(call);
-    if (hasEnded && !hadEnded) finishSession(call);
-    // The open review gets the final times and reason; a closed one stays closed.
-    else if (hadEnded && getOpenCallLogging(call)?.config.autoClose) review(call);
+    if (isMissed) return callLogSessionManager.clearCallLogSession(docId);
+    const session = keepSession(call);
+    if (isPublishedAtOnce(call)) return dispatch(publishCallLog(docId));
+    void session.findMissingContact();
+    review(call);
   });
 
-  useEffect(() => followCall(activeCall), [activeCall]);
+  const followCall = useEffectEvent((call: CallView) => {
+    if (!isOverForUser(call.state)) return void keepSession(call);
+    callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.follow(call);
+    // The open review gets the final times and reason; a closed one stays closed.
+    if (getOpenCallLogging(call)?.config.autoClose) review(call);
+  });
+  useEffect(() => {
+    if (activeCall) followCall(activeCall);
+  }, [activeCall]);
 
   const forgetEntities = () => {
     callLogger.debug('Clearing contacts entity cache…');
@@ -94,9 +79,4 @@ function isPublishedAtOnce({ direction, inboxEventIdentifier }: CallView): boole
     settings.callDetailSlideOverBehavior === 'suppress-opening-after-call' &&
     slideover.currentSlideover?.type !== 'callLogging'
   );
-}
-
-function isEditedAfterItsEnd(call: CallView): boolean {
-  const session = callLogSessionManager.getSession(call.inboxEventIdentifier.docId);
-  return getOpenCallLogging(call)?.config.autoClose === false && !session?.isPublishing;
 }

@@ -11,7 +11,7 @@ export function useCallLoggingShortcut(): void {
   const toggleSlideOver = () => {
     if (!activeCall) return;
     if (getOpenCallLogging(activeCall)) dispatch(hideSlideover());
-    else dispatch(setCurrentSlideover(callLoggingRequest(activeCall, webUserId, 'in-call')));
+    else dispatch(setCurrentSlideover(callLoggingRequest(activeCall, webUserId)));
   };
   useShortcut('call.logging', toggleSlideOver, {
     enabled: !!activeCall,

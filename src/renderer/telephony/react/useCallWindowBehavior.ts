@@ -44,7 +44,7 @@ export function useCallWindowBehavior(): void {
     // A call that another window or device has taken is logged there.
     if (isCallElsewhereState(call.state)) return;
     if (openCallLogging && !PlatformBridge.isEmbeddedInCti() && !isUnsavedTextOpen()) {
-      dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, 'in-call')));
+      dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId)));
     }
   };
 
