@@ -55,7 +55,7 @@ export async function startLocalService({ port, dev, retention, 'keep-in': keepI
   const period = RETENTIONS.find((name) => name === retention);
   if (retention && !period) throw new UsageError(`${retention} is none of ${RETENTIONS.join(', ')}.`);
   if (!dev) await buildFrontEnd();
-  const { DamagedStateError, setEventRetention, startService } = await import('../src/service/index.ts');
+  const { StateError, setEventRetention, startService } = await import('../src/service/index.ts');
   const service = await startService({
     port: Number(port),
     frontEnd: dev ? 'live' : 'built',
@@ -63,7 +63,7 @@ export async function startLocalService({ port, dev, retention, 'keep-in': keepI
     keepSignInsIn: 'node_modules/.cache/parlona',
     recordsRequests: false,
   }).catch((error) => {
-    if (error instanceof DamagedStateError) throw new UsageError(error.message);
+    if (error instanceof StateError) throw new UsageError(error.message);
     if (error.code !== 'EADDRINUSE') throw error;
     throw new UsageError(
       `Port ${port} is taken, perhaps by another Parlona; ${adviseOnTakenPort(Number(port))}`,

@@ -20,7 +20,7 @@ import { createFunctions } from './functions';
 import { createGateway } from './gateway';
 import { bearerOf } from './http';
 import { createLogin } from './login';
-import { ClassicPbx, endLostCalls, ZelPbx } from './pbx';
+import { ClassicPbx, endLostWork, ZelPbx } from './pbx';
 import { createPendrel } from './pendrel';
 import { createPush } from './push';
 import { createRemoteConfig } from './remoteConfig';
@@ -66,7 +66,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     requests,
   });
   if (documents.list('users').length === 0) seedDocuments(documents);
-  else endLostCalls(documents, state.savedAt);
+  else endLostWork(documents, state.savedAt);
 
   const push = createPush();
   keepAccountsInStep(documents, push);

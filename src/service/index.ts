@@ -1,4 +1,4 @@
 export { setEventRetention } from './demo/retention';
 export type { Service, ServiceOptions } from './startService';
 export { startService } from './startService';
-export { DamagedStateError } from './state';
+export { StateError } from './state';

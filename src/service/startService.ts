@@ -38,8 +38,6 @@ export interface Service extends BackEnds {
   close(): Promise<void>;
 }
 
-const SAVE_EVERY_MS = 2000;
-
 export async function startService(options: ServiceOptions = {}): Promise<Service> {
   const { port: wantedPort = 4300, frontEnd = 'built', keepIn, keepSignInsIn, log = console.warn } = options;
   const state = new State({ folder: keepIn ?? keepSignInsIn, keepsData: !!keepIn, log });
@@ -72,7 +70,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     response.setHeader('content-security-policy', framePolicy);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
     const { all, router } = await starting;
-    if (await router.handle?.(request, response, address)) return;
+    if (await router.handle?.(request, response, address)) {
+      if (request.method !== 'GET') state.saveSoon();
+      return;
+    }
     await requests.admit(request.method!, request.url!);
     for (const backEnd of all) {
       if (await backEnd.handle?.(request, response, address)) return;
@@ -109,8 +110,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     server.close();
     throw error;
   });
-  state.write();
-  const writing = setInterval(() => state.write(), SAVE_EVERY_MS).unref();
+  state.open();
+  backEnds.documents.onChange(state.saveSoon);
 
   return {
     ...backEnds,
@@ -120,14 +121,13 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     requests,
     dropConnections: () => server.closeAllConnections(),
     async close() {
-      clearInterval(writing);
       // No new connections first, then the word to the clients: they come back as soon as somebody listens again.
       const closed = new Promise((resolve) => server.close(resolve));
       try {
         for (const backEnd of all) await backEnd.close?.();
         await nextTurn(); // what follows from the last changes is kept too
       } finally {
-        state.write();
+        state.close();
       }
       setTimeout(() => server.closeAllConnections(), 50);
       await closed;

@@ -5,6 +5,7 @@ import {
   mkdirSync,
   readFileSync,
   renameSync,
+  rmSync,
   statSync,
   utimesSync,
   writeFileSync,
@@ -19,8 +20,15 @@ import { deserialize, serialize } from 'node:v8';
 export type Keep = <T extends object>(name: string, initial: T) => T;
 
 export const STATE_FILE = 'service.state';
+/** Names the process that saves its data there. */
+const OWNER_FILE = 'service.pid';
 
-export class DamagedStateError extends Error {}
+const SAVE_EVERY_MS = 2000;
+/** After a change. A killed service loses no more than that of what pages have shown as saved. */
+const SAVE_SOON_MS = 100;
+
+/** What is kept can't be used; the message tells the user why. */
+export class StateError extends Error {}
 
 interface Options {
   folder?: string;
@@ -35,10 +43,18 @@ function read(file: string): Map<string, object> {
     if (!(values instanceof Map && values.has('secrets'))) throw new Error('It holds something else');
     return values;
   } catch (cause) {
-    throw new DamagedStateError(
+    throw new StateError(
       `${file} can't be read and is left as it is; move it away to start with the demo data.`,
       { cause },
     );
+  }
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
   }
 }
 
@@ -47,9 +63,12 @@ export class State {
   /** When the run before this one was last there to save. */
   readonly savedAt: Date;
   readonly #file?: string;
+  readonly #ownerFile?: string;
   readonly #values: Map<string, object>;
   readonly #names = new Set<string>();
   #written?: Buffer;
+  #regularSaves?: NodeJS.Timeout;
+  #nextSave?: NodeJS.Timeout;
   #hasFailed = false;
   readonly #options: Options;
 
@@ -58,6 +77,8 @@ export class State {
     this.#file = options.folder && join(options.folder, STATE_FILE);
     const isThere = !!this.#file && existsSync(this.#file);
     this.savedAt = isThere ? statSync(this.#file!).mtime : new Date();
+    if (options.keepsData) this.#ownerFile = join(options.folder!, OWNER_FILE);
+    this.#refuseSharedFolder();
     this.#values = isThere ? read(this.#file!) : new Map();
   }
 
@@ -73,8 +94,37 @@ export class State {
     return this.#values.get(name) as T;
   }
 
+  /** They would overwrite each other's data. A process that has got the pid of a killed service saves nothing. */
+  #refuseSharedFolder() {
+    if (!this.#ownerFile || !existsSync(this.#ownerFile)) return;
+    const pid = Number(readFileSync(this.#ownerFile, 'utf8'));
+    const isSaving = Date.now() < this.savedAt.getTime() + 5 * SAVE_EVERY_MS;
+    if (isSaving && isRunning(pid))
+      throw new StateError(`${this.#options.folder} is in use by another service, process ${pid}.`);
+  }
+
+  /** Saves from now on, until `close`. */
+  open() {
+    this.#write();
+    this.#regularSaves = setInterval(() => this.#write(), SAVE_EVERY_MS).unref();
+  }
+
+  readonly saveSoon = () => {
+    this.#nextSave ??= setTimeout(() => {
+      this.#nextSave = undefined;
+      this.#write();
+    }, SAVE_SOON_MS).unref();
+  };
+
+  close() {
+    clearInterval(this.#regularSaves);
+    clearTimeout(this.#nextSave);
+    this.#write();
+    if (this.#ownerFile) rmSync(this.#ownerFile, { force: true });
+  }
+
   /** Written beside and moved over, so that a sudden end never leaves half a file. */
-  write() {
+  #write() {
     if (!this.#file) return;
     try {
       const bytes = serialize(this.#values);
@@ -83,6 +133,7 @@ export class State {
         return;
       }
       mkdirSync(this.#options.folder!, { recursive: true, mode: 0o700 });
+      if (this.#ownerFile) writeFileSync(this.#ownerFile, String(process.pid));
       // Moving the new one over it would replace a read-only file too.
       if (existsSync(this.#file)) accessSync(this.#file, constants.W_OK);
       writeFileSync(`${this.#file}.new`, bytes, { mode: 0o600 });

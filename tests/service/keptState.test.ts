@@ -2,7 +2,7 @@ import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, write
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { DamagedStateError, type ServiceOptions } from '@/service';
+import { type ServiceOptions, StateError } from '@/service';
 import { STATE_FILE } from '@/service/state';
 import { Client, startBareService } from './Client';
 import { fillIn, idsOf, listRoutes } from './everyRoute';
@@ -80,7 +80,16 @@ test('an end in the middle of things costs neither the running recording nor the
   await expect
     .poll(() => readFileSync(join(keepIn, STATE_FILE)).includes('ESTABLISHED'), { timeout: 5000 })
     .toBe(true);
-  cpSync(keepIn, afterKill, { recursive: true, preserveTimestamps: true });
+  service.documents.update('Accounts/4712300/channels/own-w101/inbox-events/cut-off', {
+    documentation: { summary: { status: 'waiting' } },
+  });
+  await lena.ask('POST /pendrel/call-log-drafts.edit', {
+    correlationAttributes: { sessionId: 'cut-off', channelId: 'own-w101' },
+    integrationEntities: [{ id: 'deal', type: 'deals', source: 'HUBSPOT' }],
+    readyToSend: true,
+  });
+  await expect.poll(() => readFileSync(join(keepIn, STATE_FILE)).includes('cut-off')).toBe(true);
+  cpSync(join(keepIn, STATE_FILE), join(afterKill, STATE_FILE), { preserveTimestamps: true });
   await service.close();
 
   const { documents } = await start({ keepIn, port: service.port });
@@ -89,12 +98,17 @@ test('an end in the middle of things costs neither the running recording nor the
   expect((await emily.ask('GET /gateway/recording/office/s')).status).toBe(200);
 
   // Nobody could end the call of a service that was killed.
-  const { documents: rescued } = await start({ keepIn: afterKill });
+  const { documents: rescued, pendrel } = await start({ keepIn: afterKill });
   expect(rescued.get('Accounts/4498100/channels/office/inbox-events/s')).toMatchObject({
     call: { state: 'FINISHED', terminatedAt: expect.any(Date) },
     documentation: { recording: { status: 'error' } },
   });
   expect(rescued.get('Accounts/4712300/webusers/w102')).toMatchObject({ zelPbxStatus: 'ONLINE' });
+  expect(rescued.get('Accounts/4712300/channels/own-w101/inbox-events/cut-off')).toMatchObject({
+    documentation: { summary: { status: 'error' } },
+  });
+  // What was being logged when it was killed still reaches the CRM.
+  await expect.poll(() => pendrel.crms.callEntries('cut-off')).toHaveLength(1);
 });
 
 test('otherwise the data starts afresh, and only the sign-ins stay', async () => {
@@ -110,13 +124,21 @@ test('otherwise the data starts afresh, and only the sign-ins stay', async () =>
   expect(zelPbx.credentialsFor('w101')).toEqual(service.zelPbx.credentialsFor('w101'));
 });
 
+test("a folder that another service writes to isn't used", async () => {
+  const keepIn = createFolder();
+  const service = await startBareService({ keepIn });
+  await expect(startBareService({ keepIn })).rejects.toThrow(StateError);
+  await service.close();
+  await start({ keepIn });
+});
+
 test('a damaged file stops the start and is left alone', async () => {
   const keepIn = createFolder();
   await (await startBareService({ keepIn })).close();
   const file = join(keepIn, STATE_FILE);
   const half = readFileSync(file).subarray(0, 10_000);
   writeFileSync(file, half);
-  await expect(startBareService({ keepIn })).rejects.toThrow(DamagedStateError);
+  await expect(startBareService({ keepIn })).rejects.toThrow(StateError);
   expect(readFileSync(file).equals(half)).toBe(true);
 });
 

@@ -1,4 +1,4 @@
-export { endLostCalls } from './calls/CallJournal';
+export { endLostWork } from './calls/CallJournal';
 export { TRIAL_NUMBERS } from './calls/numbers';
 export type { PlayedLeg } from './calls/PlayedLeg';
 export { ClassicPbx } from './classic/ClassicPbx';

@@ -31,7 +31,8 @@ type StoredEvent = {
   };
   documentation?: { summary?: { status: string; text?: string; keyPoints?: string[] } };
 };
-type Target = EntityReference & { path: string; logId: string };
+type StoredEntity = EntityDocument & { path: string };
+type Target = StoredEntity & { logId: string };
 type Paths = { log: string; event: string };
 
 /** So long a CRM takes to answer. */
@@ -58,6 +59,14 @@ export class CallLogDrafts {
     this.#context = context;
     this.#documents = context.documents;
     this.#crms = crms;
+    for (const log of this.#drafts.keys())
+      this.#resume({ log, event: log.replace('/call-logs/', '/inbox-events/') });
+  }
+
+  /** A push that the end of the service has cut off. */
+  #resume(paths: Paths) {
+    const isCutOff = (entity: StoredEntity): entity is Target => entity.state === 'PENDING' && !!entity.logId;
+    this.#writeLater(paths, this.#listEntities(paths).filter(isCutOff));
   }
 
   edit(person: Person, change: Draft): void {
@@ -110,6 +119,10 @@ export class CallLogDrafts {
       )
       .map((entity) => ({ ...entity, logId: entity.logId ?? randomUUID() }));
     for (const { path, logId } of targets) this.#documents.update(path, { logId, state: 'PENDING' });
+    this.#writeLater(paths, targets);
+  }
+
+  #writeLater(paths: Paths, targets: Target[]) {
     if (targets.length === 0) return;
     this.#context.later(WRITE_MS, () => {
       const isSummaryComing = this.#takeAiSummary(paths);
@@ -179,7 +192,7 @@ export class CallLogDrafts {
     return this.#documents.get(event) ?? {};
   }
 
-  #listEntities({ log }: Paths) {
+  #listEntities({ log }: Paths): StoredEntity[] {
     return this.#documents
       .list(`${log}/entities`)
       .map(({ id, data }) => ({ ...(data as EntityDocument), path: `${log}/entities/${id}` }));

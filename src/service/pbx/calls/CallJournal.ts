@@ -111,23 +111,42 @@ export class CallJournal {
   }
 }
 
-/** For calls that were still running when the service was killed. */
-export function endLostCalls(documents: Documents, endedAt: Date): void {
+/** What a killed service was busy with: nobody would end those calls, or finish what is made of others. */
+export function endLostWork(documents: Documents, endedAt: Date): void {
   const below = (path: string, name: string) => documents.list(path).map(({ id }) => `${path}/${id}/${name}`);
   for (const inbox of below('Accounts', 'channels').flatMap((path) => below(path, 'inbox-events'))) {
     for (const { id, data } of documents.list(inbox)) {
-      const { state, direction } = (data.call ?? {}) as { state?: CallState; direction?: Direction };
-      if (state !== 'RINGING' && state !== 'ESTABLISHED') continue;
-      const wasAnswered = state === 'ESTABLISHED';
-      const parts = Object.entries((data.documentation ?? {}) as Record<string, { status?: string }>);
-      const lostRecordings = parts.filter(([, { status }]) => status === 'loading');
-      documents.update(`${inbox}/${id}`, {
-        'call.state': wasAnswered ? 'FINISHED' : 'MISSED',
-        'call.terminatedAt': endedAt,
-        'call.terminatedReason': wasAnswered ? 'HANGUP' : 'CANCELLED',
-        unresolved: !wasAnswered && direction === 'INCOMING',
-        ...Object.fromEntries(lostRecordings.map(([name]) => [`documentation.${name}.status`, 'error'])),
-      });
+      const { call, documentation } = data as StoredEvent;
+      const changes = { ...endCall(call, endedAt), ...endResults(documentation) };
+      if (Object.keys(changes).length > 0) documents.update(`${inbox}/${id}`, changes);
     }
   }
+}
+
+type Part = { status?: string };
+type StoredEvent = {
+  call?: { state?: CallState; direction?: Direction };
+  documentation?: Record<string, Part> & { voicemail?: Record<string, Part> };
+};
+
+function endCall({ state, direction }: StoredEvent['call'] = {}, endedAt: Date) {
+  if (state !== 'RINGING' && state !== 'ESTABLISHED') return undefined;
+  const wasAnswered = state === 'ESTABLISHED';
+  return {
+    'call.state': wasAnswered ? 'FINISHED' : 'MISSED',
+    'call.terminatedAt': endedAt,
+    'call.terminatedReason': wasAnswered ? 'HANGUP' : 'CANCELLED',
+    unresolved: !wasAnswered && direction === 'INCOMING',
+  };
+}
+
+function endResults({ voicemail = {}, ...parts }: StoredEvent['documentation'] = {}) {
+  const end = (path: string, results: Record<string, Part>, unfinished: string[], status: string) =>
+    Object.entries(results)
+      .filter(([, result]) => unfinished.includes(result?.status ?? ''))
+      .map(([name]) => [`${path}.${name}.status`, status]);
+  return Object.fromEntries([
+    ...end('documentation', parts, ['waiting', 'loading'], 'error'),
+    ...end('documentation.voicemail', voicemail, ['pending'], 'failed'),
+  ]);
 }
