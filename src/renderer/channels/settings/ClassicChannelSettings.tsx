@@ -6,12 +6,10 @@ import { getWebAddress, restPath } from '@/renderer/core/paths';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { getAppBaseUrl } from '@/renderer/data';
 import {
-  type AppDispatch,
   type Channel,
   hideSlideover,
   isPhoneDisabled,
   type Phone,
-  type RootState,
   setChannelSenderNumber,
   setChannelSettingsPhoneId,
   useAccountState,
@@ -135,7 +133,7 @@ function useClassicChannelSettings({ id: channelId }: Channel) {
         user.getPhoneNumberRegion(),
       );
     });
-    if (isSaved) dispatch(hideSettingsOf(channelId));
+    if (isSaved) dispatch(hideSlideover(channelId));
   }
 
   const callerIdChoice = {
@@ -153,12 +151,6 @@ function useClassicChannelSettings({ id: channelId }: Channel) {
     close,
   };
 }
-
-/** A slow answer must not close what the user has opened since. */
-const hideSettingsOf = (channelId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
-  const open = getState().slideover.currentSlideover;
-  if (open?.type === 'channelSettings' && open.params.channelId === channelId) dispatch(hideSlideover());
-};
 
 type CallerIdFieldsProps = {
   phone: Phone;

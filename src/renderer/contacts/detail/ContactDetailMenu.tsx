@@ -78,11 +78,9 @@ export function ContactDetailMenu({ contact, integration, onEdit }: ContactDetai
   );
 }
 
-/** Only once the CRM has deleted the contact. The user may have gone on to another slide-over by then. */
+/** Only once the CRM has deleted the contact. */
 const forgetContact =
   (uid: string, contact: ContactRecord) => (dispatch: AppDispatch, getState: () => RootState) => {
-    const { favorites, slideover } = getState();
-    dispatch(deleteFavorites(uid, favoritesForContact(favorites.favorites, contact)));
-    const open = slideover.currentSlideover;
-    if (open?.type === 'contactDetail' && open.params.contact.id === contact.id) dispatch(hideSlideover());
+    dispatch(deleteFavorites(uid, favoritesForContact(getState().favorites.favorites, contact)));
+    dispatch(hideSlideover(contact.id));
   };

@@ -1,8 +1,8 @@
 import type { Middleware } from '@reduxjs/toolkit';
 import type { AppDispatch, RootState } from '../rootReducer';
 import { hasUnsavedChanges } from '../slices/callLoggingSlice';
-import { type SlideOverRequest, setCurrentSlideover } from '../slices/slideoverSlice';
-import { type CallLoggingPhase, getCallLogSessionId, pushCallLogPostCallEdit } from './pushCallLog';
+import { getCallLogSessionId, type SlideOverRequest, setCurrentSlideover } from '../slices/slideoverSlice';
+import { type CallLoggingPhase, pushCallLogPostCallEdit } from './pushCallLog';
 import { showCallLoggingDialog } from './showCallLoggingDialog';
 import { syncCallLogIdentifier } from './syncCallLogIdentifier';
 

@@ -4,7 +4,7 @@ import { callLogLogger } from '@/renderer/core/logging';
 import { readCallInfo } from '../documents/callLogs';
 import type { AppDispatch, RootState } from '../rootReducer';
 import { resetCallLoggingStore, setIsPushing } from '../slices/callLoggingSlice';
-import { hideSlideover, type SlideOverRequest } from '../slices/slideoverSlice';
+import { getCallLogSessionId, hideSlideover } from '../slices/slideoverSlice';
 import { callLogEvents } from './callLogEvents';
 import { callLogSessionManager } from './callLogSessionManager';
 import { draftOf } from './DraftWriter';
@@ -103,15 +103,8 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
   },
 );
 
-/** The call whose log the slide-over edits. */
-export function getCallLogSessionId(request: SlideOverRequest | null): string | undefined {
-  if (request?.type === 'callLogging') return request.params.callLogIdentifier.sessionId;
-  return request?.type === 'inboxEventDetail' ? request.params.inboxEventIdentifier.docId : undefined;
-}
-
-/** Closes this call's log, and nothing that has taken its place meanwhile. */
-export const closeCallLog = (sessionId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
-  if (getCallLogSessionId(getState().slideover.currentSlideover) === sessionId) dispatch(hideSlideover());
+export const closeCallLog = (sessionId: string) => (dispatch: AppDispatch) => {
+  dispatch(hideSlideover(sessionId));
   dispatch(resetCallLoggingStore({ sessionId }));
 };
 

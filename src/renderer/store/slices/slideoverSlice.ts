@@ -46,6 +46,20 @@ export type SlideOverRequest = {
 
 type SlideoverState = { currentSlideover: SlideOverRequest | null };
 
+/** The call whose log the slide-over edits. */
+export function getCallLogSessionId(request: SlideOverRequest | null): string | undefined {
+  if (request?.type === 'callLogging') return request.params.callLogIdentifier.sessionId;
+  return request?.type === 'inboxEventDetail' ? request.params.inboxEventIdentifier.docId : undefined;
+}
+
+/** The one thing that a slide-over is about. */
+function getSubjectId(request: SlideOverRequest | null): string | undefined {
+  if (request?.type === 'contactDetail') return request.params.contact.id;
+  if (request?.type === 'channelSettings') return request.params.channelId;
+  if (request?.type === 'assistantResultDetails') return request.params.result.id;
+  return getCallLogSessionId(request);
+}
+
 const slideoverSlice = createSlice({
   name: 'slideover',
   initialState: { currentSlideover: null } as SlideoverState,
@@ -53,7 +67,9 @@ const slideoverSlice = createSlice({
     setCurrentSlideover: (_state, { payload }: PayloadAction<SlideOverRequest>): SlideoverState => ({
       currentSlideover: payload,
     }),
-    hideSlideover: (): SlideoverState => ({ currentSlideover: null }),
+    /** With an id, only while it is about this contact, call, channel or result: a slow answer closes nothing else. */
+    hideSlideover: (state, { payload: subjectId }: PayloadAction<string | undefined>): SlideoverState =>
+      subjectId && subjectId !== getSubjectId(state.currentSlideover) ? state : { currentSlideover: null },
   },
 });
 

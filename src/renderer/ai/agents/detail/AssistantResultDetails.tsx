@@ -35,7 +35,6 @@ import {
   useAttempt,
   useHotkey,
   useIsDialogOpen,
-  useIsMounted,
   useSnackbar,
 } from '@/renderer/ui';
 import { getAssistantTopicColor, listTopics } from '../assistantResults';
@@ -114,7 +113,6 @@ function useResultActions(result: AssistantResult) {
   const dispatch = useAppDispatch();
   const { showSnackbar } = useSnackbar();
   const attempt = useAttempt();
-  const isMounted = useIsMounted();
   const [isBusy, setIsBusy] = useState(false);
 
   async function run(logMessage: string, write: () => Promise<unknown>) {
@@ -138,7 +136,7 @@ function useResultActions(result: AssistantResult) {
         ? k.callAssistants_snackbar_resultMarkedAsDone
         : k.callAssistants_snackbar_resultMarkedAsOpen;
     showSnackbar(t(text), NotificationTone.SUCCESS);
-    if (isMounted()) dispatch(hideSlideover());
+    dispatch(hideSlideover(result.id));
   }
 
   return {
