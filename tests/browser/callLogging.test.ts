@@ -196,15 +196,17 @@ describe.each([
     expect(tasksOf(call)).toHaveLength(1);
   });
 
-  test('the notice of a refused push goes with its user', async () => {
+  test('a refused push is tried again before its user signs out, and its notice goes with them', async () => {
     const call = await agent.takeCall();
-    app.service.requests.refuse(DRAFT_EDITS);
+    const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
     call.caller.hangUp();
     const notice = app.page.getByText(`Call Log (${call.name})`);
     await notice.waitFor();
+    endRefusal();
     await signOut(app.page);
     await app.page.getByRole('button', { name: 'Login' }).waitFor();
     await notice.waitFor({ state: 'detached' });
+    await entries(call).toHaveLength(1);
   });
 });
 
@@ -241,7 +243,7 @@ describe('the review after a call', () => {
     await app.page.getByRole('dialog').waitFor({ state: 'detached' });
   });
 
-  test('stops for somebody who writes, asks before it closes, and keeps a refused text', async () => {
+  test('stops for somebody who writes, alone pushes the call, and asks before it loses a text', async () => {
     const call = await agent.takeCall();
     call.caller.hangUp();
     await countsDown(/^0:/);
@@ -249,7 +251,10 @@ describe('the review after a call', () => {
     const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
     await type('Do not lose this');
     await isPaused();
-    await agent.log.getByRole('button', { name: 'Close', exact: true }).click();
+    const thread = app.page.locator(`[data-thread-event="${call.sessionId}"]`);
+    await thread.getByRole('button', { name: 'Push to CRM', disabled: true }).waitFor();
+    const close = agent.log.getByRole('button', { name: 'Close', exact: true });
+    await close.click();
     await app.page.getByRole('button', { name: 'Continue editing' }).click();
     await app.page.getByRole('dialog').waitFor({ state: 'detached' });
 
@@ -258,8 +263,12 @@ describe('the review after a call', () => {
     await expect.poll(() => agent.note.textContent()).toBe('Do not lose this');
     await agent.log.locator('[contenteditable="true"]:focus').waitFor();
     endRefusal();
+    const release = app.service.requests.hold(DRAFT_EDITS);
     await agent.pushButton.click();
+    await close.click();
     await closed();
+    expect(await app.page.getByRole('dialog').count()).toBe(0);
+    release();
     await entries(call).toMatchObject([{ note: '<p>Do not lose this</p>' }]);
     expect(app.page.url()).not.toContain('call-rating');
   });
@@ -333,6 +342,11 @@ describe('the review after a call', () => {
     await agent.pushButton.waitFor();
     await type('Before the reloa');
     app.service.pendrel.crms.failing.add(ZEL.crm);
+    // The computer's clock is ten minutes slow.
+    await app.page.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() - 600_000;
+    });
     await app.page.reload();
     await expect
       .poll(() => tasksOf(call))

@@ -1,14 +1,20 @@
 const tasks = new Set<() => Promise<unknown>>();
 
 /**
- * For what the service has to hear while it still takes the user's requests: runs the task when they close the page or
- * sign out. Returns the function that cancels it.
+ * For what the service has to hear while it still takes the user's requests: the sign-out waits for the task. Returns
+ * the function that cancels it.
  */
-export function beforeLeaving(task: () => Promise<unknown>): () => void {
+export function beforeSignOut(task: () => Promise<unknown>): () => void {
   tasks.add(task);
+  return () => void tasks.delete(task);
+}
+
+/** The same, also for the end of the page. */
+export function beforeLeaving(task: () => Promise<unknown>): () => void {
+  const cancel = beforeSignOut(task);
   window.addEventListener('pagehide', task);
   return () => {
-    tasks.delete(task);
+    cancel();
     window.removeEventListener('pagehide', task);
   };
 }

@@ -1,5 +1,5 @@
 export { getAccessToken } from './accessToken';
-export { beforeLeaving } from './beforeLeaving';
+export { beforeLeaving, beforeSignOut } from './beforeLeaving';
 export { getCurrentUid, getFirebaseIdToken, signInToCloud } from './cloudSignIn';
 export { followMagicLink, HAND_OVER_PATH, handSignInOver, startDesktopSignIn } from './handOver';
 export { localLogout } from './localLogout';

@@ -115,7 +115,7 @@ function SummaryMenu({
   const { attempt } = useInboxActions();
   const { syncCallLogDraft, areEntitiesLoading } = useCallLogDraftSync(callLogIdentifier, inboxEvent);
   const isSaving = useAppSelector((state) => state.callLogging.isPushing);
-  const { isLogLoading, isPushed, isSuccessful, hasNoSelectedEntities } = useCrmPushStatus(callLogIdentifier);
+  const { isLogDue, isPushed, isSuccessful, hasNoSelectedEntities } = useCrmPushStatus(callLogIdentifier);
   const isEmpty = isHtmlEmpty(activeSummary);
   const hasNowhereToGo = isPushed || hasNoSelectedEntities;
 
@@ -165,7 +165,7 @@ function SummaryMenu({
       )}
       {canPushToCRM && !isSuccessful && (
         <MenuItem
-          disabled={isEmpty || hasNowhereToGo || isLogLoading || areEntitiesLoading}
+          disabled={isEmpty || hasNowhereToGo || isLogDue || areEntitiesLoading}
           title={hasNowhereToGo ? t(k.callDetailSummary_button_pushToCRM_tooltip_disabled) : undefined}
           onClick={push}
         >

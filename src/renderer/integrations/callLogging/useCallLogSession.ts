@@ -14,6 +14,10 @@ export function useCallLogSession(identifier: CallLogIdentifier, call: CallRecor
   return session;
 }
 
+/** Until the call's log has got through, its session alone may push it. */
+export const useHasCallLogSession = (sessionId: string) =>
+  useSyncExternalStore(callLogSessionManager.subscribe, () => !!callLogSessionManager.getSession(sessionId));
+
 /** One field, so that a keystroke renders only the control that shows it. */
 export function useSessionState<Key extends keyof CallLogSessionViewState>(
   session: CallLogSession,

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { beforeSignOut } from '@/renderer/core/auth';
 import { settingsEvents } from '@/renderer/core/platform';
 import { callLogSessionManager, useCurrentUser } from '@/renderer/store';
 
@@ -14,10 +15,12 @@ export function useUnsentCallLogs(): void {
     const send = () => void callLogSessionManager.sendUnsent({ accountId, owner });
     send();
     const timer = setInterval(send, RETRY_MS);
+    const cancelPush = beforeSignOut(() => callLogSessionManager.publishEndedCalls());
     addEventListener('pagehide', keep);
     settingsEvents.on('restarting', keep);
     return () => {
       clearInterval(timer);
+      cancelPush();
       removeEventListener('pagehide', keep);
       settingsEvents.off('restarting', keep);
       keep();

@@ -1,4 +1,5 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import { within } from '@/renderer/core/waiting';
 import type { UserDocument } from '@/renderer/data';
 import { appStore } from '../appStore';
 import { findIntegrationByName, integrationHasGrant } from '../records/integrations';
@@ -6,11 +7,15 @@ import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { CallLogSession, type CrmProfile, type PublishOptions } from './CallLogSession';
 import { findUnsentCallLog, listUnsentCallLogs, sendUnsentCallLog } from './unsentCallLogs';
 
+/** Somebody waits to be signed out. */
+const LAST_PUSH_LIMIT_MS = 5000;
+
 type UserSettings = Pick<UserDocument, 'defaultCallLoggingEntityTypes' | 'integrationConfiguration'>;
 
 /** The logs of the calls that are running, in review or not yet through to the platform, by session id. */
 class CallLogSessionManager {
   readonly #sessions = new Map<string, CallLogSession>();
+  readonly #listeners = new Set<() => void>();
   #userSettings: UserSettings = { integrationConfiguration: {} };
 
   /** A session takes them when it gets its contact. */
@@ -24,9 +29,11 @@ class CallLogSessionManager {
 
   /** The call's session, which is created if it has none. */
   initCallLogSession(identifier: CallLogIdentifier, call: CallRecord): CallLogSession {
-    const session =
-      this.#sessions.get(identifier.sessionId) ?? new CallLogSession(identifier, call, this.#getCrmProfile);
+    const existing = this.#sessions.get(identifier.sessionId);
+    if (existing) return existing;
+    const session = new CallLogSession(identifier, call, this.#getCrmProfile);
     this.#sessions.set(identifier.sessionId, session);
+    this.#tellListeners();
     return session;
   }
 
@@ -39,6 +46,27 @@ class CallLogSessionManager {
   clearCallLogSession(sessionId: string): void {
     this.#sessions.get(sessionId)?.dispose();
     this.#sessions.delete(sessionId);
+    this.#tellListeners();
+  }
+
+  /** For the sign-out: reviews are pushed as they stand. What doesn't get through in time waits for the next page. */
+  async publishEndedCalls(): Promise<void> {
+    const ended = [...this.#sessions].filter(([, { call }]) => call.terminatedAt);
+    const pushes = ended.map(([sessionId]) => this.publishSession(sessionId, { isReviewed: true }));
+    await within(LAST_PUSH_LIMIT_MS, Promise.allSettled(pushes));
+  }
+
+  /** Tells when a call gets its session or loses it. */
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+
+  /** Not at once: a view may create the session while it is drawn. */
+  #tellListeners(): void {
+    queueMicrotask(() => {
+      for (const listener of this.#listeners) listener();
+    });
   }
 
   /** A note that hasn't reached the platform, and so is newer than the stored one. */

@@ -53,7 +53,7 @@ function takesSummary(
 function PushButton({ event, callLogIdentifier, contact, summary, isLogged }: PushSummaryButtonProps) {
   const { attempt } = useInboxActions();
   const { syncCallLogDraft, areEntitiesLoading } = useCallLogDraftSync(callLogIdentifier, event);
-  const { isLogLoading, isLoading, isSuccessful, isPushed, areEntitiesPending, hasNoSelectedEntities } =
+  const { isLogDue, isLoading, isSuccessful, isPushed, areEntitiesPending, hasNoSelectedEntities } =
     useCrmPushStatus(callLogIdentifier);
   const [isSending, setIsSending] = useState(false);
   const isPushing = isSending || isLoading;
@@ -86,7 +86,7 @@ function PushButton({ event, callLogIdentifier, contact, summary, isLogged }: Pu
     >
       <Button
         buttonSize="micro"
-        disabled={isLogLoading || isPushing || isPushed || areEntitiesLoading || areEntitiesPending}
+        disabled={isLogDue || isPushing || isPushed || areEntitiesLoading || areEntitiesPending}
         onClick={push}
       >
         <LoadingSuccessIcon

@@ -6,6 +6,7 @@ import {
   type RootState,
   useAppSelector,
 } from '@/renderer/store';
+import { useHasCallLogSession } from '../useCallLogSession';
 import { getCrmPushStatus } from './getCrmPushStatus';
 import { useCallLogDocument } from './useCallLogDocument';
 import { useCallLogEntities } from './useCallLogEntities';
@@ -14,6 +15,7 @@ import { useCallLogEntities } from './useCallLogEntities';
 export function useCrmPushStatus(identifier: CallLogIdentifier) {
   const { callLog, isLoading: isLogLoading } = useCallLogDocument(identifier);
   const { selectedEntities, loggedEntities } = useCallLogEntities(identifier);
+  const hasSession = useHasCallLogSession(identifier.sessionId);
   const isOpen = (state: RootState) => state.callLogging.callLogIdentifier.sessionId === identifier.sessionId;
   const pickedEntities = useAppSelector((state) =>
     isOpen(state) && hasAssociationChanges(state) ? state.callLogging.selectedEntities : undefined,
@@ -23,10 +25,10 @@ export function useCrmPushStatus(identifier: CallLogIdentifier) {
   return useMemo(
     () => ({
       ...getCrmPushStatus(callLog?.summary, pickedEntities ?? selectedEntities, loggedEntities),
-      /** The stored summary isn't known yet, so what is shown must not be pushed over it. */
-      isLogLoading,
+      /** The stored summary isn't known yet, or the call's log is still to come: nothing may be pushed before. */
+      isLogDue: isLogLoading || hasSession,
       hasLocalChanges: isSummaryEdited || !!pickedEntities,
     }),
-    [callLog, isLogLoading, pickedEntities, selectedEntities, loggedEntities, isSummaryEdited],
+    [callLog, isLogLoading, hasSession, pickedEntities, selectedEntities, loggedEntities, isSummaryEdited],
   );
 }
