@@ -57,7 +57,8 @@ describe('on the zel PBX', () => {
     const sent = () => requests.received('/pendrel/users.integrations.create').map(({ body }) => body);
     const submit = async (url: string, key: string) => {
       await page.getByLabel('API URL').fill(url);
-      await page.getByLabel('API key').fill(key);
+      await page.getByLabel('API key').clear();
+      await page.getByLabel('API key').pressSequentially(key);
       await page.keyboard.press('Enter');
     };
     await openIntegration('zamm', 'Zammad');
@@ -66,11 +67,11 @@ describe('on the zel PBX', () => {
     expect(sent()).toEqual([]);
     await submit('https://help.example', 'wrong');
     await see('Credentials are invalid');
-    await submit('https://help.example', ' secret ');
+    await submit('https://help.example', ' my secret ');
     await page.waitForURL(/ZAMMAD\/detail/);
     expect(sent().at(-1)).toEqual({
       integrationName: 'ZAMMAD',
-      key: 'secret',
+      key: 'my secret',
       apiUrl: 'https://help.example',
       region: 'DE',
     });

@@ -73,7 +73,8 @@ function ConnectForm({ integration }: { integration: SupportedIntegration }) {
     setIsConnecting(true);
     setError(undefined);
     try {
-      await connectIntegration(integration, values, region);
+      const trimmed = Object.fromEntries(Object.entries(values).map(([field, text]) => [field, text.trim()]));
+      await connectIntegration(integration, trimmed, region);
     } catch (failure) {
       appLogger.error(`Could not connect ${name}`, failure);
       const reason = failure instanceof Error ? failure.message : undefined;
@@ -101,7 +102,7 @@ function ConnectForm({ integration }: { integration: SupportedIntegration }) {
             label={t(FIELD_TEXTS[field][0])}
             placeholder={t(FIELD_TEXTS[field][1], name.toLowerCase())}
             value={values[field] ?? ''}
-            onChange={(text) => setValues({ ...values, [field]: text.trim() })}
+            onChange={(text) => setValues({ ...values, [field]: text })}
             required
             disabled={isConnecting}
             autoComplete="off"
