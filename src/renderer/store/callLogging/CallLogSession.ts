@@ -38,6 +38,8 @@ const OUTCOME_DELAY_MS = 400;
 const TASK_DELAY_MS = 300;
 const TYPING_PAUSE_MS = 3000;
 const LOOKUP_LIMIT_MS = 10_000;
+/** Whoever saves a review waits no longer for a CRM to list a contact's records. */
+const RECORDS_LIMIT_MS = 2000;
 const TASK_LIMIT_MS = 20_000;
 /** However slow the CRM is, the task exists by then, or any gateway on the way has given up. */
 const TASK_REQUEST_LIMIT_MS = 5 * 60_000;
@@ -86,6 +88,10 @@ export class CallLogSession {
   readonly #draft: DraftWriter;
   readonly #logger;
   readonly #listeners = new Set<() => void>();
+  #stopWaitingForRecords = () => {};
+  readonly #noMoreRecords = new Promise<IntegrationEntity[]>((resolve) => {
+    this.#stopWaitingForRecords = () => resolve([]);
+  });
   #pendingInit = Promise.resolve();
   #contactSearch: Promise<void> | undefined;
   #opening: Promise<void> | undefined;
@@ -280,10 +286,9 @@ export class CallLogSession {
   async #fetchDynamicEntities(contact: ContactRecord, { integration }: CrmProfile) {
     if (!canListEntities(integration, contact)) return [];
     try {
-      return await integrationPlatformService.getEntitiesForContact(
-        contact.source,
-        getContactEntity(contact).id,
-      );
+      const { source, id } = getContactEntity(contact);
+      const records = integrationPlatformService.getEntitiesForContact(source, id);
+      return await Promise.race([records, this.#noMoreRecords]);
     } catch (error) {
       this.#logger.warn("Could not load the contact's CRM records", error);
       return [];
@@ -328,6 +333,7 @@ export class CallLogSession {
     while (waitsForTyping && untilPauseMs() > 0) await wait(untilPauseMs());
     this.#update({ isPushing: true });
     callLogEvents.emit('onPushStarted', this.identifier.sessionId);
+    if (this.#isReviewed) setTimeout(this.#stopWaitingForRecords, RECORDS_LIMIT_MS);
     // What was picked before a reload counts, also when the log wasn't opened again.
     const needsStoredLog = this.#isReviewed || wasOpenedOnThisComputer(this.identifier);
     await Promise.all([this.#pendingInit, needsStoredLog ? this.open() : this.#opening]);

@@ -281,6 +281,25 @@ describe('a review', () => {
     expect(shown()).toBeNull();
   });
 
+  test('is not held up by a CRM that does not list the records of a known contact', async () => {
+    platform.holdsNext();
+    startCall('s1');
+    open(callLog('s1', true));
+    void press('s1');
+    await vi.advanceTimersByTimeAsync(8000);
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+    expect(platform.draftOf('s1').integrationEntities).toContainEqual(entity('7'));
+    expect(shown()).toBeNull();
+  });
+
+  test('creates its task also without a record', async () => {
+    const session = await startReview('s1');
+    session.selectEntities([]);
+    session.setTask({ type: CALL_BACK });
+    await press('s1');
+    expect(platform.tasks).toMatchObject([{ data: { type: 'CALL', integrationEntities: [] } }]);
+  });
+
   test.each(['drafts', 'tasks'] as const)(
     'stays when %s are refused, and a second press doubles nothing',
     async (kind) => {

@@ -18,18 +18,24 @@ export const showCallLoggingDialog =
   (dispatch: AppDispatch, getState: () => State): void => {
     const { callLogging, integrations } = getState();
     const { sessionId } = callLogging.callLogIdentifier;
+    const leave = () => {
+      dispatch(closeCallLog(sessionId));
+      next?.();
+    };
     const isReview = phase === 'post_call_editing';
-    const review = isReview ? callLogSessionManager.getSession(sessionId)?.getViewState() : undefined;
+    const session = isReview ? callLogSessionManager.getSession(sessionId) : undefined;
+    // The push goes on without its view, and there is nothing left to decide.
+    if (session?.isPublishing) {
+      leave();
+      return;
+    }
+    const review = session?.getViewState();
     const source = (review ?? callLogging).selectedEntities[0]?.source;
     const crm =
       source && integrationHasGrant(source, 'CALL_EVENT', integrations.grantedFeaturesByIntegration)
         ? getIntegrationDisplayName(source, integrations.supportedIntegrations)
         : undefined;
 
-    const leave = () => {
-      dispatch(closeCallLog(sessionId));
-      next?.();
-    };
     const trackCancel = () =>
       amplitudeTrack({
         name: 'Close Call Logging Dialog Canceled',

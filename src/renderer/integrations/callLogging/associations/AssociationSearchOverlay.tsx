@@ -38,14 +38,19 @@ export function AssociationSearchOverlay({
   );
   return (
     <div className={styles.overlay}>
-      <SearchInput
-        value={text}
-        onChange={setText}
-        handleClear={() => setText('')}
-        placeholder={placeholder}
-        ariaLabel={placeholder}
-        autoFocus
-      />
+      <div className={styles.search}>
+        <SearchInput
+          value={text}
+          onChange={setText}
+          handleClear={() => setText('')}
+          placeholder={placeholder}
+          ariaLabel={placeholder}
+          autoFocus
+        />
+        <span role="status" className={styles.found}>
+          {t(k.global_searchInputDescription_results, groups.flatMap(({ items }) => items).length)}
+        </span>
+      </div>
       <ScrollContainer gutter="only-when-needed" className={styles.results}>
         {groups.map(({ type, label, items }) => (
           <section key={type} className={styles.group}>
@@ -64,15 +69,15 @@ export function AssociationSearchOverlay({
           </section>
         ))}
       </ScrollContainer>
-      <div className={styles.footer}>
-        <span role="status">
-          {t(k.global_searchInputDescription_results, groups.flatMap(({ items }) => items).length)}
-        </span>
-        <Button buttonType={ButtonType.PRIMARY} buttonSize={ButtonSize.SMALL} onClick={onAccept}>
-          <Icons.Check />
-          {t(k.callLogging_slideOver_associationsSelect_button_label)}
-        </Button>
-      </div>
+      <Button
+        buttonType={ButtonType.PRIMARY}
+        buttonSize={ButtonSize.SMALL}
+        className={styles.accept}
+        onClick={onAccept}
+      >
+        <Icons.Check />
+        {t(k.callLogging_slideOver_associationsSelect_button_label)}
+      </Button>
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { k, t } from '@/i18n';
+import { LoadError } from '@/renderer/ai/shared/LoadError';
 import type { SupportedIntegration } from '@/renderer/data';
 import type { CallLogSession } from '@/renderer/store';
 import { Select, Skeleton, TextInput } from '@/renderer/ui';
@@ -24,8 +25,10 @@ export function CallOutcomeField({ session, integration }: CallOutcomeFieldProps
 type OutcomeSelectProps = { integrationName: string; outcome: string; onChange: (outcome: string) => void };
 
 function OutcomeSelect({ integrationName, outcome, onChange }: OutcomeSelectProps) {
-  const { outcomeOptions, outcomeLabel, isLoading } = useCallOutcomeOptions(integrationName);
+  const { outcomeOptions, outcomeLabel, isLoading, isError, refetch } =
+    useCallOutcomeOptions(integrationName);
   if (isLoading) return <Skeleton type="text" height={60} />;
+  if (isError) return <LoadError onRetry={() => void refetch()} />;
   if (!outcomeOptions?.length) return null;
   const chosen = outcomeOptions.find(({ id }) => id === outcome);
   const placeholder = t(k.callLogging_slideOver_callOutcome_selectInput_placeholder);

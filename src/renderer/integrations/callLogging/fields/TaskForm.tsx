@@ -1,4 +1,5 @@
 import { k, t } from '@/i18n';
+import { LoadError } from '@/renderer/ai/shared/LoadError';
 import { twoDigits } from '@/renderer/core/formats/timeFormats';
 import { Timestamp } from '@/renderer/data';
 import type { CallLogSession } from '@/renderer/store';
@@ -21,8 +22,15 @@ type TaskFormProps = { session: CallLogSession; integrationName: string };
 export function TaskForm({ session, integrationName }: TaskFormProps) {
   const task = useSessionState(session, 'task');
   const isTaskCreated = useSessionState(session, 'isTaskCreated');
-  const { taskTypeOptions, isLoading } = useTaskTypeOptions(integrationName);
+  const { taskTypeOptions, isLoading, isError, refetch } = useTaskTypeOptions(integrationName);
   if (isLoading) return <Skeleton type="block" height={50} />;
+  if (isError) {
+    return (
+      <SlideOverSection headline={t(k.callLogging_slideOver_task_headline)}>
+        <LoadError onRetry={() => void refetch()} />
+      </SlideOverSection>
+    );
+  }
   if (!taskTypeOptions) return null;
 
   const typeLabel = getTaskTypeLabel(integrationName);

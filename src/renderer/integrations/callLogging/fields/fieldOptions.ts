@@ -13,23 +13,23 @@ const toOptions = (description: FieldDescription | undefined, keyPrefix: string)
   });
 
 export function useCallOutcomeOptions(integrationName: string) {
-  const { data, isLoading } = useQuery({
+  const { data, isLoading, isError, refetch } = useQuery({
     queryKey: ['outcomeOptions', integrationName],
     queryFn: () => integrationPlatformService.getCallLogOutcomeOptions(integrationName),
     staleTime: STALE_AFTER_MS,
   });
   const outcomeOptions = toOptions(data, `global_integration_${integrationName}_callOutcome_option_`);
-  return { outcomeOptions, outcomeLabel: data?.label, isLoading };
+  return { outcomeOptions, outcomeLabel: data?.label, isLoading, isError, refetch };
 }
 
 export function useTaskTypeOptions(integrationName: string) {
-  const { data, isLoading } = useQuery({
+  const { data, isLoading, isError, refetch } = useQuery({
     queryKey: ['taskOptions', integrationName],
     queryFn: () => integrationPlatformService.getTaskTypeOptions(integrationName),
     staleTime: STALE_AFTER_MS,
   });
   const taskTypeOptions = toOptions(data, `global_integration_${integrationName}_followUp_typeOption_`);
-  return { taskTypeOptions, isLoading };
+  return { taskTypeOptions, isLoading, isError, refetch };
 }
 
 export const getTaskTypeLabel = (integrationName: string): string =>
