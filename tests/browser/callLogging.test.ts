@@ -254,9 +254,11 @@ describe('the review after a call', () => {
     const thread = app.page.locator(`[data-thread-event="${call.sessionId}"]`);
     await thread.getByRole('button', { name: 'Push to CRM', disabled: true }).waitFor();
     const close = agent.log.getByRole('button', { name: 'Close', exact: true });
-    await close.click();
-    await app.page.getByRole('button', { name: 'Continue editing' }).click();
-    await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+    for (const leave of [() => close.click(), () => signOut(app.page)]) {
+      await leave();
+      await app.page.getByRole('button', { name: 'Continue editing' }).click();
+      await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+    }
 
     await agent.pushButton.click();
     await app.page.getByText('Data could not be saved.').waitFor();

@@ -88,5 +88,6 @@ test('signing out ends the call at once', async () => {
   const caller = await ringInBoth();
   await take(first);
   await signOut(first);
+  await first.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
   await expect.poll(() => caller.hasEnded, { timeout: 3000 }).toBe(true);
 });

@@ -1,3 +1,5 @@
+import { wait } from './waiting';
+
 /** What windows of one browser tell each other. Several can hold the same lock. */
 type WindowLock = 'window-at-work' | `call-log-${string}`;
 
@@ -17,6 +19,10 @@ export async function isHeldInAnyWindow(name: WindowLock): Promise<boolean> {
   return [...held, ...pending].some((lock) => lock.name === name && lock.mode === 'shared');
 }
 
+/** A call's review opens a moment after its end. */
+const PAUSE_MS = 500;
+
 export async function whenNoWindowHolds(name: WindowLock): Promise<void> {
-  while (await navigator.locks?.request(name, () => isHeldInAnyWindow(name)));
+  const isTakenAgain = () => wait(PAUSE_MS).then(() => isHeldInAnyWindow(name));
+  while (await navigator.locks?.request(name, isTakenAgain));
 }

@@ -5,14 +5,16 @@ import { showCallLoggingDialog } from '../callLogging/showCallLoggingDialog';
 import type { AppDispatch, RootState } from '../rootReducer';
 import { hasUnsavedChanges } from '../slices/callLoggingSlice';
 import { showDialog } from '../slices/dialogSlice';
+import { isReviewingCall } from '../slices/slideoverSlice';
 
 /** All windows share the login, so the user decides while one of them has a call or unsaved text. */
 export const askBeforeSignOut =
   (signOut: () => unknown) =>
   async (dispatch: AppDispatch, getState: () => RootState): Promise<void> => {
-    if (hasUnsavedChanges(getState())) {
+    const isReviewing = isReviewingCall(getState());
+    if (isReviewing || hasUnsavedChanges(getState())) {
       const next = () => void dispatch(askBeforeSignOut(signOut));
-      dispatch(showCallLoggingDialog({ phase: 'post_call', next }));
+      dispatch(showCallLoggingDialog({ phase: isReviewing ? 'post_call_editing' : 'post_call', next }));
       return;
     }
     // A text that has just been saved or discarded counts until the next render.

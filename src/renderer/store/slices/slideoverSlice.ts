@@ -75,3 +75,7 @@ const slideoverSlice = createSlice({
 
 export const slideoverReducer = slideoverSlice.reducer;
 export const { setCurrentSlideover, hideSlideover } = slideoverSlice.actions;
+
+/** Right after a call its log stays open until it is pushed. */
+export const isReviewingCall = ({ slideover: { currentSlideover: open } }: { slideover: SlideoverState }) =>
+  open?.type === 'callLogging' && open.params.config.autoClose;

@@ -23,7 +23,10 @@ export interface MultiCallEvents {
 
 export interface MultiCallSnapshot {
   eventEmitter: EventEmitter<MultiCallEvents>;
+  /** An ended call stays for its closing animation. */
   activeCall: CallView | null;
+  /** Whether any call goes on. */
+  isInCall: boolean;
   /** Never fails; failures arrive as `onCallError` events. */
   _dial(params: DialParams): Promise<void>;
   canTransfer: boolean;
@@ -38,6 +41,7 @@ export interface MultiCallSnapshot {
 export const defaultMultiCallSnapshot: MultiCallSnapshot = {
   eventEmitter: new EventEmitter(),
   activeCall: null,
+  isInCall: false,
   _dial: async () => {},
   canTransfer: false,
   _transfer: async () => {},

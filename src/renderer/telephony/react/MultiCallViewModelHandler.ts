@@ -61,6 +61,7 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
       ...this.#operations,
       eventEmitter: this,
       activeCall: views.find(({ initialParticipant }) => initialParticipant.isActiveLine) ?? views[0] ?? null,
+      isInCall: sessions.some(({ callModel }) => !isOverForUser(callModel.getState())),
       canTransfer: manager.canTransfer(),
       sessionConnectionStatus: manager.getSessionConnectionStatus(),
     };
