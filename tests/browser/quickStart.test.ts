@@ -46,7 +46,7 @@ test('the main view shows before the cloud answers; writes and settings wait for
   const path = 'users/emily-carter';
   const sentLanguages = () => service.requests.received('PUT /api/v3/users/w201/settings/language');
   const settings = page.locator('#settings-dialog');
-  service.documents.update(path, { locale: 'fr-FR' });
+  service.documents.update(path, { locale: 'de-AT' });
   await page.addInitScript(() => localStorage.setItem('unsentLanguage:w201', 'EN'));
   const answer = await openWithoutCloud();
   await openAvatarMenu(page);
@@ -58,8 +58,9 @@ test('the main view shows before the cloud answers; writes and settings wait for
   answer();
   await settings.waitFor();
   await expect.poll(sentLanguages).toHaveLength(1);
-  // The cache still had the system's locale: only the server's document shows that it has to be written.
-  await expect.poll(() => service.documents.get(path)).toMatchObject({ locale: 'en-GB' });
+  // The cache still had the system's language: only the server's document shows that it has to be written. The region
+  // says how local numbers are dialled, which no browser knows.
+  await expect.poll(() => service.documents.get(path)).toMatchObject({ locale: 'en-AT' });
 });
 
 test('whoever is quicker than the cloud is registered, and dials once the channels are there', async () => {

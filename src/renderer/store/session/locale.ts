@@ -16,8 +16,14 @@ function withInterfaceLanguage(locale: string): string {
   return locale.length < 2 ? language : language + locale.slice(2).replaceAll('_', '-');
 }
 
-export const resolveSystemLocale = async (): Promise<string> =>
-  (await PlatformBridge.settings.getSystemLocale()) || navigator.language;
+const readRegion = (locale: string) => locale.match(/[-_]([a-z]{2})$/i)?.[1]?.toUpperCase();
+
+/** The system's language, which doesn't say where somebody is: the region stays the one that the user has. */
+export async function resolveSystemLocale(userLocale = ''): Promise<string> {
+  const locale = (await PlatformBridge.settings.getSystemLocale()) || navigator.language;
+  const region = readRegion(userLocale);
+  return region ? `${new Intl.Locale(locale).language}-${region}` : locale;
+}
 
 export function resolveUserLanguage(userLocale = ''): string {
   const locale = withInterfaceLanguage(userLocale);
@@ -34,5 +40,5 @@ const REGION_BY_SITE: [RegExp, string][] = [
 /** The region that numbers without a country code belong to. */
 export function resolveNumberRegion(accountDomain: string | undefined, userLocale: string): string {
   const site = REGION_BY_SITE.find(([pattern]) => pattern.test(accountDomain ?? ''));
-  return site?.[1] ?? userLocale.match(/[-_]([a-z]{2})$/i)?.[1]?.toUpperCase() ?? 'DE';
+  return site?.[1] ?? readRegion(userLocale) ?? 'DE';
 }
