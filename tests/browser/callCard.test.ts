@@ -11,6 +11,7 @@ import {
   vi,
 } from 'vitest';
 import type { Service } from '@/service';
+import { getContacts } from '@/service/demo/contacts';
 import { classic, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
 import { type AppOptions, type RunningApp, startApp } from './harness';
@@ -206,6 +207,23 @@ describe('keyboard, focus and failures', () => {
     await expect.poll(() => number.inputValue()).toBe('040 555123');
     await page.getByRole('button', { name: 'Close', exact: true }).click();
     await number.waitFor({ state: 'detached' });
+  });
+
+  test('the thread of whoever is on the line offers a transfer to their other number', async () => {
+    const [first, second] = getContacts('4712300').flatMap(({ isTeam, phoneNumbers }) =>
+      !isTeam && phoneNumbers.length > 1 ? phoneNumbers : [],
+    );
+    await service.zelPbx.ring({
+      to: 'w101',
+      from: first!.e164,
+      ownNumber: '+494066969201',
+      channelId: 'own-w101',
+    });
+    await press('Accept');
+    await page.waitForURL(/inbox\/contact/);
+    await page.locator('main header').getByRole('button', { name: 'Transfer' }).first().click();
+    const getTarget = () => zel.getCall(service)?.call.transfer?.legs.TARGET.number;
+    await expect.poll(getTarget).toBe(second!.e164);
   });
 
   test('a refused hold is told and the button shows the truth', async () => {

@@ -13,8 +13,8 @@ type ContactCallButtonProps = {
 
 /** Calls one of a contact's numbers, or brings it into the running call. */
 export function ContactCallButton({ contact, startingPoint, buttonSize }: ContactCallButtonProps) {
-  const { dialType, dial, isValid } = useDialOrTransfer('');
-  const { phoneNumbers } = contact;
+  const { dialType, dial, isValid, select } = useDialOrTransfer('');
+  const phoneNumbers = select(contact.phoneNumbers);
   const { title } = getContactDisplayName(contact);
   return (
     <CallSplitButton

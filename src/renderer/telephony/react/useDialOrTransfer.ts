@@ -68,6 +68,9 @@ export function useDialOrTransfer(channelId: string) {
     async dial(type: DialType, number: string, contact?: ContactRecord | null, startingPoint?: string) {
       await (type === 'dial' ? call(number, contact, startingPoint) : addToCall(number));
     },
+    /** Those to offer: nobody can be brought into the call that they are in. */
+    select: <Entry extends { e164: string }>(entries: Entry[]): Entry[] =>
+      dialType === 'dial' ? entries : entries.filter(({ e164 }) => isValidForTransfer(e164)),
     isValid(numbers: string | string[]): boolean {
       const list = [numbers].flat();
       if (list.length === 0) return false;

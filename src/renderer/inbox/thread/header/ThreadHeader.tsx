@@ -100,11 +100,12 @@ function CallButton({
   phoneNumber,
 }: Pick<ThreadHeaderProps, 'channelId' | 'contact' | 'phoneNumber'>) {
   const region = useCurrentUser().getPhoneNumberRegion();
-  const { dial, dialType, isValid } = useDialOrTransfer(channelId);
-  const defaultNumber = contact
+  const { dial, dialType, isValid, select } = useDialOrTransfer(channelId);
+  const threadNumber = contact
     ? pickContactPhoneNumber(contact, region, phoneNumber)
     : createPhoneNumberEntry(phoneNumber ?? '', region, 'OTHER');
-  const numbers = contact?.phoneNumbers ?? [defaultNumber];
+  const numbers = select(contact?.phoneNumbers ?? [threadNumber]);
+  const defaultNumber = select([threadNumber])[0] ?? numbers[0] ?? threadNumber;
   const name = displayTitleFor(defaultNumber.e164, contact, null, region).title || defaultNumber.localized;
   return (
     <CallSplitButton
