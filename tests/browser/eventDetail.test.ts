@@ -137,6 +137,32 @@ describe('the detail of a stored call', () => {
     expect(await countCachedFiles('ZelPbxRecordingDB')).toBe(0);
   });
 
+  test('one recording plays at a time, and none into a call', async () => {
+    // Where the caller's history opens, the detail gives way to it.
+    await goTo(page, `${CALLER_THREAD}/dialogs/settings/advanced`);
+    await page.getByRole('switch', { name: 'Open contact dialog' }).first().click();
+    await goTo(page, CALLER_THREAD);
+    await page.locator('#settings-dialog').waitFor({ state: 'detached' });
+    await open({ automaticRecording: { status: 'success' }, manualRecording: { status: 'success' } });
+    const card = (headline: string) => section(headline).getByRole('button', { name: /^(Play|Pause)$/ });
+    const names = () =>
+      Promise.all(
+        ['Automatic recording', 'Manual recording'].map((name) => card(name).getAttribute('aria-label')),
+      );
+    await card('Automatic recording').click();
+    await expect.poll(names).toEqual(['Pause', 'Play']);
+    await card('Manual recording').click();
+    await expect.poll(names).toEqual(['Play', 'Pause']);
+
+    const caller = await zel.ring(service);
+    await page.locator('#content').getByText('Decline').waitFor();
+    expect(await names()).toEqual(['Play', 'Pause']);
+    await page.getByRole('button', { name: 'Accept' }).click();
+    await expect.poll(names).toEqual(['Play', 'Play']);
+    caller.hangUp();
+    await page.locator('#content').waitFor({ state: 'detached' });
+  });
+
   test('a voicemail plays from the thread on the chosen speaker, is marked read, and leaves nothing when deleted', async () => {
     await page.evaluate(() => {
       const { setSinkId } = HTMLMediaElement.prototype;

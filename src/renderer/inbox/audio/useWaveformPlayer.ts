@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type WaveSurfer from 'wavesurfer.js';
+import { isOverForUser } from '@/renderer/core/calls/CallModelState';
 import { appLogger } from '@/renderer/core/logging';
 import { useAppSelector } from '@/renderer/store';
 import { setAudioOutputDevice } from '@/renderer/telephony/audio/setAudioOutputDevice';
-import { findAudioDevice } from '@/renderer/telephony/react';
-import { useTheme } from '@/renderer/ui';
+import { type CallView, findAudioDevice, useMultiCall } from '@/renderer/telephony/react';
+import { useEmitterEvent, useTheme } from '@/renderer/ui';
 import type { CachedRecording } from './audioCache';
 
 const HEIGHT_PX = 40;
@@ -37,6 +38,9 @@ function createWaveform(library: typeof WaveSurfer, container: HTMLElement): Wav
   });
 }
 
+/** What was played last, in any card. */
+let lastPlayed: WaveSurfer | undefined;
+
 /** Draws a file's waveform into `waveformRef` and plays it on the speaker that the user chose for calls. */
 export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlayerOptions) {
   const theme = useTheme();
@@ -66,6 +70,8 @@ export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlaye
       created.on('timeupdate', moveTo);
       created.on('drag', (share) => moveTo(share * audioFile.duration));
       created.on('play', () => {
+        if (lastPlayed !== created) lastPlayed?.pause();
+        lastPlayed = created;
         setIsPlaying(true);
         reportPlay();
       });
@@ -105,6 +111,16 @@ export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlaye
       isCurrent = false;
     };
   }, [waveform, speakerId]);
+
+  const { eventEmitter } = useMultiCall();
+  const giveWay = ({ state }: CallView) => {
+    // Somebody else has taken it.
+    if (isOverForUser(state)) return;
+    shouldAutoPlay.current = false;
+    waveform?.pause();
+  };
+  useEmitterEvent(eventEmitter, 'newOutgoingCall', giveWay);
+  useEmitterEvent(eventEmitter, 'onCallAccepted', giveWay);
 
   const durationSeconds = waveform && audioFile ? Math.round(audioFile.duration) : 0;
   return {
