@@ -255,6 +255,18 @@ describe('outgoing calls', () => {
     expect(manager.canDial('+4917139200002')).toBe(false);
   });
 
+  test('whoever has hung up can call again while the card still shows the end', async () => {
+    await manager.dial({ toNumber: '+4917139200001' });
+    expect(manager.canDial('+4917139200001')).toBe(false);
+    pbx.hangsUp(callIds()[0]!);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(callIds()).toHaveLength(1);
+    expect(manager.canDial('+4917139200001')).toBe(true);
+    await manager.dial({ toNumber: '+4917139200001' });
+    expect(errors).toEqual([]);
+    expect(callState()).toBe('Ringing');
+  });
+
   test.each([
     { toNumber: 'Lena', failure: undefined, error: 'INVALID_PHONE_NUMBER', replacements: [] },
     {

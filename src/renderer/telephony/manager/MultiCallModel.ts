@@ -154,14 +154,19 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     const list = [numbers].flat();
     if (list.length === 1 && isAnonymousNumber(list[0])) return false;
     const isOnCall = (number: string) =>
-      this.getCallSessions().some(
+      this.#getRunningCalls().some(
         ({ callModel }) => callModel.getInitialParticipant().phoneNumber === number,
       );
     return !list.some(isOnCall);
   }
 
   canCreateNewCall(): boolean {
-    return this.#calls.size === 0;
+    return this.#getRunningCalls().length === 0;
+  }
+
+  /** Without those that only show their end: they leave as soon as their place is needed. */
+  #getRunningCalls(): ManagedCall[] {
+    return this.getCallSessions().filter(({ callModel }) => !isOverForUser(callModel.getState()));
   }
 
   canTransfer(): boolean {
