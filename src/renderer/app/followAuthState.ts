@@ -114,8 +114,8 @@ const keepSigningIn = () =>
     let isStopped = false;
     signInToCloud().catch((error) => {
       if (isStopped) return;
-      if (isRefusal(error)) return handleSessionExpired();
       appLogger.warn('The cloud sign-in failed, trying again', error);
+      if (isRefusal(error)) handleSessionExpired();
       fail();
     });
     return () => {
