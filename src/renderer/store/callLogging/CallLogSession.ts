@@ -23,12 +23,8 @@ import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
 import { callLogEvents } from './callLogEvents';
 import { type DraftWriter, draftOf } from './DraftWriter';
 import { markEditedInThisWindow } from './editingWindow';
-import {
-  isTaskStoredAsCreated,
-  markDefaultSelectionApplied,
-  readStoredCallLog,
-  wasOpenedOnThisComputer,
-} from './readStoredCallLog';
+import { markDefaultSelectionApplied, readStoredCallLog, wasOpenedOnThisComputer } from './readStoredCallLog';
+import { TaskRequest } from './TaskRequest';
 import { setUnsentCallLog } from './unsentCallLogs';
 
 export type { CallLogSessionTask };
@@ -40,9 +36,6 @@ const TYPING_PAUSE_MS = 3000;
 const LOOKUP_LIMIT_MS = 10_000;
 /** Whoever saves a review waits no longer for a CRM to list a contact's records. */
 const RECORDS_LIMIT_MS = 2000;
-const TASK_LIMIT_MS = 20_000;
-/** However slow the CRM is, the task exists by then, or any gateway on the way has given up. */
-const TASK_REQUEST_LIMIT_MS = 5 * 60_000;
 
 export type PublishOptions = {
   isReviewed?: boolean;
@@ -98,8 +91,7 @@ export class CallLogSession {
   #publishing: Promise<void> | undefined;
   #isReviewed = false;
   #editedAt = 0;
-  #taskRequestedAt: number | undefined;
-  #taskRequest: Promise<void> | undefined;
+  readonly #taskRequest: TaskRequest;
   #isKept = false;
   #releaseWindow: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
@@ -125,6 +117,10 @@ export class CallLogSession {
     this.#call = call;
     this.#getCrmProfile = getCrmProfile;
     this.#draft = draftOf(identifier);
+    this.#taskRequest = new TaskRequest(identifier, () => {
+      this.#update({ isTaskCreated: true });
+      this.#logger.log('Task created for CallLog Session');
+    });
     this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
     this.#logger.log('CallLog Session created');
     this.#pendingInit = this.#init(call.initialParticipant.contact ?? undefined);
@@ -189,7 +185,7 @@ export class CallLogSession {
     const push = crm?.userCanCallLog ? { shouldIncludeSummary: this.#shouldIncludeSummary() } : undefined;
     const isInReview = !!terminatedAt && !this.isPublishing && !hasPushFailed;
     const built = this.#buildTask(this.#isReviewed || isInReview);
-    const task = built && { ...built, requestedAt: this.#taskRequestedAt };
+    const task = built && { ...built, requestedAt: this.#taskRequest.sentAt };
     const { unconfirmed, knownNotes } = this.#draft;
     const changes = { ...unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
     if (!task && Object.keys(changes).length === 0) return;
@@ -391,23 +387,9 @@ export class CallLogSession {
     return undefined;
   }
 
-  /** Each request makes a task, so one that a push has given up on goes on, and the next push waits for it. */
   async #publishTask(): Promise<void> {
-    this.#taskRequest ??= this.#createTask().finally(() => {
-      this.#taskRequest = undefined;
-    });
-    await within(TASK_LIMIT_MS, this.#taskRequest);
-  }
-
-  async #createTask(): Promise<void> {
     const task = this.#buildTask(this.#isReviewed);
-    if (!task) return;
-    const exists = !!this.#taskRequestedAt && (await isTaskStoredAsCreated(this.identifier));
-    this.#taskRequestedAt = Date.now();
-    const signal = AbortSignal.timeout(TASK_REQUEST_LIMIT_MS);
-    if (!exists) await integrationPlatformService.createTask(task.source, task.input, { signal });
-    this.#update({ isTaskCreated: true });
-    this.#logger.log('Task created for CallLog Session');
+    if (task) await this.#taskRequest.send(task);
   }
 
   #edit(changes: Partial<CallLogSessionViewState>): void {
