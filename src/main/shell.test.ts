@@ -38,17 +38,22 @@ test.each([
   ['Hyper+KeyA', undefined],
 ])('the accelerator %s', (text, keys) => expect(parseAccelerator(text)).toEqual(keys));
 
-test('the log is rotated, and both files are exported in order', () => {
+test('the log is rotated, and both files are exported in order, without the lines of another user', () => {
   const log = new LogHandler();
   log.open(folder, {});
   const line = { timestamp: '', level: 'info', process: 'renderer', tag: 'app' } as const;
   log.log('shell', 'info', ['first']);
   for (let count = 0; count < 6; count++) log.write({ ...line, msg: 'x'.repeat(2 ** 20) });
+  for (const userId of ['anna', 'ben']) {
+    log.write({ ...line, timestamp: userId, msg: userId, app: { sessionStartId: userId, userId } });
+  }
   log.log('shell', 'info', ['last']);
 
   expect(statSync(join(folder, 'records.jsonl')).size).toBeLessThan(3 * 2 ** 20);
   expect(log.readShellRecords().map(({ msg }) => msg)).toEqual(['first', 'last']);
-  expect(Buffer.from(unzipSync(log.createZip())['records.jsonl']!).toString().split('\n')).toHaveLength(9);
+  const exported = Buffer.from(unzipSync(log.createZip())['records.jsonl']!).toString();
+  expect(exported.match(/"msg":"\w{1,5}"/g)).toEqual(['"msg":"first"', '"msg":"ben"', '"msg":"last"']);
+  expect(exported.split('\n')).toHaveLength(10);
 });
 
 test.runIf(process.platform === 'linux')(
