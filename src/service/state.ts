@@ -21,7 +21,7 @@ export type Keep = <T extends object>(name: string, initial: T) => T;
 
 export const STATE_FILE = 'service.state';
 /** Names the process that saves its data there. */
-const OWNER_FILE = 'service.pid';
+export const OWNER_FILE = 'service.pid';
 
 const SAVE_EVERY_MS = 2000;
 /** After a change. A killed service loses no more than that of what pages have shown as saved. */
@@ -50,9 +50,10 @@ function read(file: string): Map<string, object> {
   }
 }
 
-function isRunning(pid: number): boolean {
+/** A container gives the process that replaces a killed one the same pid. */
+function isAnotherProcess(pid: number): boolean {
   try {
-    return process.kill(pid, 0);
+    return pid !== process.pid && process.kill(pid, 0);
   } catch {
     return false;
   }
@@ -99,7 +100,7 @@ export class State {
     if (!this.#ownerFile || !existsSync(this.#ownerFile)) return;
     const pid = Number(readFileSync(this.#ownerFile, 'utf8'));
     const isSaving = Date.now() < this.savedAt.getTime() + 5 * SAVE_EVERY_MS;
-    if (isSaving && isRunning(pid))
+    if (isSaving && isAnotherProcess(pid))
       throw new StateError(`${this.#options.folder} is in use by another service, process ${pid}.`);
   }
 

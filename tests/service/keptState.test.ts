@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { type ServiceOptions, StateError } from '@/service';
-import { STATE_FILE } from '@/service/state';
+import { OWNER_FILE, STATE_FILE } from '@/service/state';
 import { Client, startBareService } from './Client';
 import { fillIn, idsOf, listRoutes } from './everyRoute';
 
@@ -127,6 +127,7 @@ test('otherwise the data starts afresh, and only the sign-ins stay', async () =>
 test("a folder that another service writes to isn't used", async () => {
   const keepIn = createFolder();
   const service = await startBareService({ keepIn });
+  writeFileSync(join(keepIn, OWNER_FILE), String(process.ppid));
   await expect(startBareService({ keepIn })).rejects.toThrow(StateError);
   await service.close();
   await start({ keepIn });
