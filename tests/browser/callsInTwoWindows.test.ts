@@ -18,6 +18,9 @@ const HEADSET = {
   }),
 };
 
+/** The service misses a call's audio only after eight seconds. */
+const AT_ONCE = { timeout: 3000 };
+
 const card = (window: Page) => window.locator('#content');
 const acceptIn = (window: Page) => card(window).getByRole('button', { name: /^Accept/ });
 const expectIdle = (window: Page) => card(window).waitFor({ state: 'detached' });
@@ -49,6 +52,7 @@ beforeAll(async () => {
 });
 afterEach(async () => {
   for (const call of app.service.classicPbx.calls) call.hangUp();
+  await Promise.all(app.context.pages().map(expectIdle));
 });
 afterAll(() => app.close());
 
@@ -72,22 +76,35 @@ test('the headset goes with the call, and a second caller doesn’t disturb it',
   await expectSound(() => caller.hears.level);
 });
 
+test('a window that can’t get its microphone says so and leaves the caller to the other one', async () => {
+  await expect.poll(() => classic.countWindows(app.service)).toBe(2);
+  await second.evaluate(() => {
+    const { getUserMedia } = MediaDevices.prototype;
+    MediaDevices.prototype.getUserMedia = async () => {
+      MediaDevices.prototype.getUserMedia = getUserMedia;
+      throw new DOMException('Could not start audio source', 'NotReadableError');
+    };
+  });
+  const caller = await classic.ring(app.service);
+  await second.getByRole('alert').filter({ hasText: 'cannot be used' }).waitFor();
+  await take(first);
+  await expectSound(() => caller.hears.level);
+});
+
 test('closing a window leaves its caller to the other one, and ends a call at once that was taken', async () => {
   const caller = await ringInBoth();
   await first.close();
   await take(second);
   await expectSound(() => caller.hears.level);
-  const window = await openWindow();
+  first = await openWindow();
   await second.close();
-  // Much sooner than the service misses the audio.
-  await expect.poll(() => caller.hasEnded, { timeout: 3000 }).toBe(true);
-  [first, second] = [window, await openWindow()];
+  await expect.poll(() => caller.hasEnded, AT_ONCE).toBe(true);
 });
 
 test('signing out ends the call at once', async () => {
-  const caller = await ringInBoth();
+  const caller = await classic.ring(app.service);
   await take(first);
   await signOut(first);
   await first.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
-  await expect.poll(() => caller.hasEnded, { timeout: 3000 }).toBe(true);
+  await expect.poll(() => caller.hasEnded, AT_ONCE).toBe(true);
 });

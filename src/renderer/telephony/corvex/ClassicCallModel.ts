@@ -80,8 +80,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
       this.#follow();
     } catch (error) {
       this.logger.error(`Could not prepare incoming call ${this.id}`, error);
-      void this.shutdown();
-      throw CallError.wrapError(error);
+      throw this.#giveUp(error);
     }
   }
 
@@ -107,12 +106,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
       if (this.state === CallModelState.Initial) this.setState(CallModelState.Ringing);
       this.#follow();
     } catch (error) {
-      // Whoever has hung up doesn't care that the rest failed.
-      const hasEnded = isTerminalCallState(this.state);
-      void this.shutdown();
-      throw hasEnded
-        ? this.#invalidState('Call was terminated while it was dialed', error)
-        : CallError.wrapError(error);
+      throw this.#giveUp(error);
     }
   }
 
@@ -242,6 +236,15 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
         else if (isOwnAnswer && this.establishedAt === null) this.#reportLostPush('CALL_ACCEPTED_EVENT');
       };
     });
+  }
+
+  /** Whoever has hung up doesn't care that the rest failed. */
+  #giveUp(error: unknown): CallError {
+    const hasEnded = isTerminalCallState(this.state);
+    void this.shutdown();
+    return hasEnded
+      ? this.#invalidState('Call was terminated while it was connected', error)
+      : CallError.wrapError(error);
   }
 
   async #endCall(): Promise<void> {

@@ -11,6 +11,8 @@ const connectionStatuses: Record<WebsocketStatus, SessionConnectionStatus> = {
   OFFLINE: SessionConnectionStatus.DISCONNECTED,
 };
 
+const TEMPORARILY_UNAVAILABLE = 480;
+
 /** Hands the call service's news to the call manager, which decides what it means for its calls. */
 export class ClassicSessionManager implements SessionManager {
   readonly #callbacks: SessionManagerCallbacks;
@@ -32,8 +34,9 @@ export class ClassicSessionManager implements SessionManager {
     this.#socket.forceReconnect();
   }
 
-  async rejectCall(callId: string): Promise<void> {
-    await callServiceApi.reject(callId, RejectionReason.BUSY);
+  /** The service takes a refusal for the whole user, so a device that only can't ring itself says nothing. */
+  async rejectCall(callId: string, _sipSession?: unknown, statusCode?: number): Promise<void> {
+    if (statusCode !== TEMPORARILY_UNAVAILABLE) await callServiceApi.reject(callId, RejectionReason.BUSY);
   }
 
   /** Other events don't count here. */

@@ -238,6 +238,10 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     } catch (error) {
       if (!isCallElsewhereState(callModel.getState())) {
         logger.error(`Error creating call ${callId}. Rejecting call with 480.`, error);
+        this.emit(
+          'onCallError',
+          toDeviceError(error, getCallAudioChoice(this.#store.getState()).inputDevice),
+        );
         await refuse(480);
       }
       await this.#calls.cleanupCall(callId);
