@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { classic, RUNNING_TIMER, seeInbox } from './calls/pbxs';
 import { EMILY, type RunningApp, signOut, startApp } from './harness';
 import { plugInHeadset } from './settings/plugInHeadset';
@@ -88,6 +88,17 @@ test('a window that can’t get its microphone says so and leaves the caller to 
   const caller = await classic.ring(app.service);
   await second.getByRole('alert').filter({ hasText: 'cannot be used' }).waitFor();
   await take(first);
+  await expectSound(() => caller.hears.level);
+});
+
+test('a call taken while the push connections are cut stops ringing in the other window', async () => {
+  const caller = await ringInBoth();
+  const restore = app.service.requests.refuse('POST /gateway/websocket/auth');
+  onTestFinished(restore);
+  app.service.push.dropConnections();
+  await expect.poll(() => classic.countWindows(app.service)).toBe(0);
+  await take(first);
+  await expectIdle(second);
   await expectSound(() => caller.hears.level);
 });
 

@@ -228,12 +228,15 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   #follow(): void {
     const { userId } = this.#callSession.options;
     this.#stopFollowing = followCall(userId, this.id, ({ state, terminatedAt, terminationInfo }) => {
-      // Answered while it still rang here, it is another device's call, also if the user accepts a moment later.
-      const isOwnAnswer =
-        state === 'ESTABLISHED' && !(this.isIncoming && this.state === CallModelState.Ringing);
+      if (state === 'ESTABLISHED' && this.isIncoming && this.state === CallModelState.Ringing) {
+        // Nobody has accepted here, and whatever the user pressed from now on would hit the other device's call.
+        void this.onAcceptedEvent(true);
+        return () => {};
+      }
       return () => {
         if (terminatedAt) this.#reportLostPush('CALL_TERMINATED_EVENT', terminationInfo?.kelmReason);
-        else if (isOwnAnswer && this.establishedAt === null) this.#reportLostPush('CALL_ACCEPTED_EVENT');
+        else if (state === 'ESTABLISHED' && this.establishedAt === null)
+          this.#reportLostPush('CALL_ACCEPTED_EVENT');
       };
     });
   }
