@@ -436,6 +436,32 @@ describe('on the classic PBX', () => {
     await vi.waitUntil(() => classic.isReady(service), { timeout: 30_000 });
   });
 
+  test('an account on its way to the zel PBX calls by sender number, from a phone that is connected', async () => {
+    const { documents } = service;
+    const { accountId, uid } = service.people.find(({ webUserId }) => webUserId === 'w201')!;
+    const setFlag = (hasZelPbx: boolean) =>
+      documents.update(`AccountFeatureFlags/${accountId}`, { hasZelPbx });
+    const setState = (phoneId: string, state: string) =>
+      documents.update(`users/${uid}/phones/${phoneId}`, { state });
+    documents.set(`ZelPbxAccountMigrationStatus/${accountId}`, { parlonaAccountMigrationStatus: 'STARTED' });
+    setFlag(true);
+    steer(() => {
+      setFlag(false);
+      setState('2011', 'REGISTER_SUCCESS');
+      setState('2012', 'UNREGISTER_SUCCESS');
+    });
+    const getSender = () =>
+      documents.get(`Accounts/${accountId}/channels/own-w201`)?.senderNumbers as object | undefined;
+    await expect.poll(getSender).toHaveProperty('w201');
+    setState('2011', 'UNREGISTER_SUCCESS');
+    setState('2012', 'REGISTER_SUCCESS');
+    await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
+    await page.getByRole('dialog').getByText('0117 496 0201').first().waitFor();
+    await choose(TRIAL_NUMBERS.echo);
+    await see(RUNNING_TIMER);
+    expect(getLeg().call).toMatchObject({ fromNumber: '+441174960201', phoneId: '2012' });
+  });
+
   test('a call that nobody has answered can’t be transferred by shortcut', async () => {
     await dial(TRIAL_NUMBERS.ringsForEver);
     await see('Connecting…');

@@ -24,6 +24,7 @@ import {
   useAppSelector,
   useFeatureFlags,
 } from '@/renderer/store';
+import { getCallEngineKind } from '@/renderer/telephony/manager/callEngineKind';
 import { useFeed } from './useFeed';
 import { useHaveChannelsCome } from './useHaveChannelsCome';
 
@@ -42,6 +43,7 @@ function useFirstFeeds(userId: string, user: User | undefined, plan: PlanDocumen
   const dispatch = useAppDispatch();
   const { hasZelPbx } = useAccountFeatureFlags();
   const { isTestAccount } = useFeatureFlags();
+  const isClassic = useAppSelector(getCallEngineKind) === 'classic';
   const accountId = user?.masterSipId;
   const webUserId = user?.webUserId;
   const hasContactCenterAnalytics = plan?.grants.includes('CONTACT_CENTER_ANALYTICS');
@@ -65,8 +67,8 @@ function useFirstFeeds(userId: string, user: User | undefined, plan: PlanDocumen
       ),
     [accountId, webUserId, hasZelPbx, isTestAccount ?? false, hasContactCenterAnalytics],
   );
-  // The zel PBX has no phones of its own.
-  useFeed(() => subscribeToPhones(dispatch, userId), [userId, hasZelPbx === false || null]);
+  // The zel PBX has no phones of its own, but calls go out from them until the account has moved there.
+  useFeed(() => subscribeToPhones(dispatch, userId), [userId, (hasZelPbx !== null && isClassic) || null]);
 }
 
 function useLaterFeeds(userId: string | undefined, user: User | undefined) {

@@ -1,3 +1,5 @@
+import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
+import { anonymousCallerId, isPhoneDisabled } from '@/renderer/store';
 import { getCallDetails } from '../call/CallDetails';
 import type {
   CallEngine,
@@ -54,11 +56,19 @@ export class ClassicCallEngine implements CallEngine {
   }
 
   resolvePhone(preferredPhoneId?: string): { callerId: string; phoneId: string } {
-    const phone = this.#store.getState().phones.phones.find(({ id }) => id === preferredPhoneId);
+    const { accountFeatureFlags, phones } = this.#store.getState();
+    const chosen = phones.phones.find(({ id }) => id === preferredPhoneId);
+    if (chosen) return { callerId: chosen.callerId || anonymousCallerId, phoneId: chosen.id };
+    // On the way to the zel PBX the app already calls by sender number, and any connected phone carries that.
+    const connected = accountFeatureFlags.hasZelPbx
+      ? phones.phones.filter(({ state }) => !isPhoneDisabled(state))
+      : [];
+    const phone = connected.find(({ callerId }) => callerId === preferredPhoneId) ?? connected[0];
     if (!phone) {
       throw new CallError(CallErrorCode.PHONE_NOT_FOUND, `Phone with id ${preferredPhoneId} not found`);
     }
-    return { callerId: phone.callerId || 'anonymous', phoneId: phone.id };
+    const isHidden = !preferredPhoneId || isAnonymousNumber(preferredPhoneId);
+    return { callerId: isHidden ? anonymousCallerId : preferredPhoneId, phoneId: phone.id };
   }
 
   resolveDeviceId(_sessionManager: SessionManager, callModel?: CallModel): string {
