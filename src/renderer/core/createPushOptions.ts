@@ -2,6 +2,9 @@ import type { Options } from 'pusher-js';
 import { getBuildSettings } from '@/renderer/data';
 
 const CLUSTER = 'eu';
+/** The library's own limits take two and a half minutes to notice that a connection is dead. */
+const SILENCE_LIMIT_MS = 15_000;
+const ANSWER_LIMIT_MS = 5000;
 
 type AuthoriseChannel = (request: { socketId: string; channelName: string }) => Promise<{
   auth: string;
@@ -15,6 +18,8 @@ export function createPushOptions(authorise: AuthoriseChannel): Options {
     cluster: CLUSTER,
     forceTLS: true,
     enableStats: false,
+    activityTimeout: SILENCE_LIMIT_MS,
+    pongTimeout: ANSWER_LIMIT_MS,
     ...(host && createHostOptions(new URL(host))),
     channelAuthorization: {
       customHandler: (request, callback) => {

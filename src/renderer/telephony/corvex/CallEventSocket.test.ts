@@ -95,6 +95,11 @@ test('a replaced connection has no say any more', () => {
   expect(statuses.at(-1)).toBe('ONLINE');
 });
 
+test('doesn’t trust a connection from before the network was gone', () => {
+  window.dispatchEvent(new Event('online'));
+  expect([realtime.clients.length, countConnected()]).toEqual([2, 1]);
+});
+
 test('is away while the computer sleeps', () => {
   resume();
   suspend();

@@ -29,13 +29,19 @@ export class CallEventSocket {
   });
   #isSuspended = false;
   #isAwaitingClient = false;
-  readonly #stopPowerMonitor: (() => void)[];
+  readonly #stopFollowing: (() => void)[];
 
   constructor(options: CallEventSocketOptions) {
     this.#options = options;
-    this.#stopPowerMonitor = [
+    // The connection of the network before would look alive for some seconds more, in which no call rings.
+    const reconnect = () => {
+      if (!this.#isSuspended) this.forceReconnect();
+    };
+    window.addEventListener('online', reconnect);
+    this.#stopFollowing = [
       PlatformBridge.onPowerMonitorSuspend(() => this.#setSuspended(true)),
       PlatformBridge.onPowerMonitorResume(() => this.#setSuspended(false)),
+      () => window.removeEventListener('online', reconnect),
     ];
     this.connect();
   }
@@ -92,7 +98,7 @@ export class CallEventSocket {
 
   destroy(): void {
     this.#drop();
-    for (const stop of this.#stopPowerMonitor) stop();
+    for (const stop of this.#stopFollowing) stop();
   }
 
   async #loadAndConnect(): Promise<void> {
