@@ -10,6 +10,7 @@ const PAGE = new URL('sipCalls/page.ts', import.meta.url);
 const CALL = '/gateway/call';
 const FIRST = '+441632960110';
 const TARGET = '+441632960125';
+const OTHER_TARGET = '+441632960126';
 
 let service: Service;
 let browser: Browser;
@@ -349,6 +350,17 @@ describe('warm transfer', () => {
     expect(await emily.read((phone) => phone.getInfo()?.state)).toBe('ConferenceConnected');
     await emily.press('terminate');
     await expect.poll(() => [...service.classicPbx.calls][0]?.legs.length).toBe(2);
+  });
+
+  test('the first party goes to whom the user called last', async () => {
+    await emily.callSomebody(FIRST);
+    await emily.press('startWarmTransfer', TARGET);
+    await expectSound(targetHears);
+    await emily.press('startWarmTransfer', OTHER_TARGET);
+    await expect.poll(() => emily.partners.map(({ number }) => number)).toEqual([FIRST, OTHER_TARGET]);
+    await emily.press('terminate');
+    await expect.poll(() => emily.partners).toEqual([]);
+    expect([...service.classicPbx.calls][0]?.legs).toHaveLength(2);
   });
 
   test('hanging up right after aborting ends the call for everybody', async () => {

@@ -59,6 +59,8 @@ export class ClassicTransfer {
     if (this.#call.getInitialParticipant().establishedAt === null) {
       throw new CallError(CallErrorCode.TRANSFER_FAILED, 'Cannot transfer a call that nobody has answered');
     }
+    // The PBX runs one at a time, and would leave the first party with whoever was called before.
+    if (this.#session.transferId && !(await this.#stop())) return;
     callLogger.info('Starting warm transfer', { callId: id, callee: number });
     try {
       await this.#call.unhold();
@@ -79,6 +81,10 @@ export class ClassicTransfer {
   }
 
   async stop(): Promise<void> {
+    await this.#stop();
+  }
+
+  async #stop(): Promise<boolean> {
     const { id } = this.#callSession.options;
     callLogger.info(`Stopping warm transfer for call ${id}`);
     const previous = this.#call.getState();
@@ -86,7 +92,9 @@ export class ClassicTransfer {
       this.#session.stopTransfer(),
     );
     this.#call.setState(CallModelState.Established);
-    if (!(await stopped)) this.#return(CallModelState.Established, previous);
+    if (await stopped) return true;
+    this.#return(CallModelState.Established, previous);
+    return false;
   }
 
   async switchParticipants(): Promise<void> {
