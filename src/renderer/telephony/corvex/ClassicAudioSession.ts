@@ -24,6 +24,7 @@ export class ClassicAudioSession extends CallAudio {
 
   async createAudioConnection(targetCallId?: string): Promise<void> {
     await this.#webRTCSession.connect(targetCallId);
+    this.sounds.playRefused();
     this.#isConnected = true;
     if (!this.#isInputChangeDeferred) return;
     await this.changeInputDevice(this.inputDeviceId).catch((error: unknown) =>
