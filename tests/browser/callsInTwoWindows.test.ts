@@ -112,10 +112,11 @@ test('closing a window leaves its caller to the other one, and ends a call at on
   await expect.poll(() => caller.hasEnded, AT_ONCE).toBe(true);
 });
 
-test('signing out ends the call at once', async () => {
-  const caller = await classic.ring(app.service);
+test('signing out ends the call at once, also in another window', async () => {
+  second = await openWindow();
+  const caller = await ringInBoth();
   await take(first);
-  await signOut(first);
-  await first.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+  await signOut(second);
+  await second.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
   await expect.poll(() => caller.hasEnded, AT_ONCE).toBe(true);
 });

@@ -1,4 +1,17 @@
+import { within } from '../waiting';
+import { holdInThisWindow, whenNoWindowHolds } from '../windowLocks';
+
+const OTHERS_LIMIT_MS = 2000;
+
 const tasks = new Set<() => Promise<unknown>>();
+const runTasks = () => Promise.allSettled([...tasks].map((task) => task()));
+
+let channel: BroadcastChannel | undefined;
+/** They share the login, so the tasks of all run before it ends. */
+function getOtherWindows(): BroadcastChannel {
+  channel ??= Object.assign(new BroadcastChannel('sign-out'), { onmessage: runTasks });
+  return channel;
+}
 
 /**
  * For what the service has to hear while it still takes the user's requests: the sign-out waits for the task. Returns
@@ -6,17 +19,25 @@ const tasks = new Set<() => Promise<unknown>>();
  */
 export function beforeSignOut(task: () => Promise<unknown>): () => void {
   tasks.add(task);
+  getOtherWindows();
   return () => void tasks.delete(task);
 }
 
-/** The same, also for the end of the page. */
+/** The same, also for the end of the page. Cancel it once all is said: a sign-out in another window waits for that. */
 export function beforeLeaving(task: () => Promise<unknown>): () => void {
   const cancel = beforeSignOut(task);
-  window.addEventListener('pagehide', task);
+  const release = holdInThisWindow('leaving-task');
+  // The browser gives a closing page half a second for all its listeners, and this can't be made up for later.
+  window.addEventListener('pagehide', task, { capture: true });
   return () => {
     cancel();
-    window.removeEventListener('pagehide', task);
+    release();
+    window.removeEventListener('pagehide', task, { capture: true });
   };
 }
 
-export const finishTasks = () => Promise.allSettled([...tasks].map((task) => task()));
+export async function finishTasks(): Promise<void> {
+  getOtherWindows().postMessage(null);
+  await runTasks();
+  await within(OTHERS_LIMIT_MS, whenNoWindowHolds('leaving-task'), () => {});
+}

@@ -33,7 +33,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   readonly #transfer: ClassicTransfer;
   readonly #reportLostPush: ReportLostPush;
   /** The service itself misses the audio only after some seconds, in which the other side hears silence. */
-  readonly #ignoreLeaving = beforeLeaving(() => this.shutdown());
+  readonly #ignoreLeaving = beforeLeaving(() => this.#endCall().then(() => this.shutdown()));
   #stopFollowing: (() => void) | undefined;
   #shutdown: Promise<void> | undefined;
 
@@ -209,10 +209,9 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
   /** Whoever calls it again waits for the same end. */
   shutdown(): Promise<void> {
     this.#shutdown ??= this.release([
-      this.#ignoreLeaving,
       () => this.#stopFollowing?.(),
       () => this.#audioSession.shutdown(),
-      () => this.#endCall(),
+      () => this.#endCall().then(this.#ignoreLeaving),
       () => this.#transfer.cleanup(),
       () => this.#callSession.shutdown(),
       () => this.headsetSession.destroyAndCleanup(),
