@@ -134,3 +134,35 @@ test.each([
     await button('Save Preferences').waitFor();
   },
 );
+
+test('the desktop app follows the link back from a CRM in the setup, not with the settings over the new app', async () => {
+  app = await startApp({ signIn: false });
+  const { page, service } = app;
+  service.documents.update('users/ida-lindqvist', {
+    onboarding: { path: '/setup/integrations', completed: false },
+  });
+  await signInAs(page, IDA);
+  await page.addInitScript(() => {
+    Object.defineProperty(navigator, 'userAgent', { value: 'Chrome/140 ParlonaDesktop/1.0' });
+    // As the shell does, this keeps the link until the page listens.
+    const followers = new Set<(link: string) => void>();
+    let link = 'parlona:integrationConnected/HUBSPOT';
+    const desktopBridge = {
+      platform: 'linux',
+      onDeepLink(follow: (link: string) => void) {
+        followers.add(follow);
+        return () => followers.delete(follow);
+      },
+      notifyPageReady() {
+        for (const follow of followers) if (link) follow(link);
+        link = '';
+        Object.assign(window, { views: [...((window as { views?: string[] }).views ?? []), location.hash] });
+      },
+    };
+    Object.assign(window, { desktopBridge });
+  });
+  await page.goto(service.url);
+  await button(/^Start App/).click();
+  await expect.poll(() => page.evaluate('views.some((view) => view.startsWith("#/main"))')).toBe(true);
+  expect(page.url()).not.toContain('dialogs');
+});
