@@ -1,9 +1,29 @@
+import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { zel } from './calls/pbxs';
-import { type RunningApp, startApp } from './harness';
+import { openProfile, type RunningApp, signInAs, startApp } from './harness';
 
 let app: RunningApp;
 afterAll(() => app.close());
+
+/** Before the microphone runs, browsers may leave out the addresses that the call needs. */
+async function callsWithMicrophoneFirst(page: Page): Promise<boolean> {
+  const gatheringBegins = page.evaluateHandle(() => {
+    const { prototype } = RTCPeerConnection;
+    const begin = prototype.setLocalDescription;
+    const hasMicrophone = new Promise<boolean>((resolve) => {
+      prototype.setLocalDescription = function (...description: unknown[]) {
+        resolve(this.getSenders().some(({ track }) => track));
+        return Reflect.apply(begin, this, description);
+      };
+    });
+    return { hasMicrophone };
+  });
+  await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
+  await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
+  await page.getByRole('option', { name: 'Dial 600', disabled: false }).click();
+  return (await gatheringBegins).evaluate(({ hasMicrophone }) => hasMicrophone);
+}
 
 test('who has granted nothing is asked for the microphone, again when a call needs it, and can then call', async () => {
   app = await startApp({ hasPermissions: false });
@@ -22,22 +42,17 @@ test('who has granted nothing is asked for the microphone, again when a call nee
   await page.getByRole('menuitemradio', { name: /Input 1/ }).waitFor();
   await page.keyboard.press('Escape');
 
-  // Before it sends the microphone, Firefox would leave out the addresses that the call needs.
-  const gatheringBegins = page.evaluateHandle(() => {
-    const { prototype } = RTCPeerConnection;
-    const begin = prototype.setLocalDescription;
-    const hasMicrophone = new Promise<boolean>((resolve) => {
-      prototype.setLocalDescription = function (...description: unknown[]) {
-        resolve(this.getSenders().some(({ track }) => track));
-        return Reflect.apply(begin, this, description);
-      };
-    });
-    return { hasMicrophone };
-  });
-  await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
-  await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
-  await page.getByRole('option', { name: 'Dial 600', disabled: false }).click();
+  expect(await callsWithMicrophoneFirst(page)).toBe(true);
   await expect.poll(() => service.zelPbx.partnersOf('w101')[0]?.hears.level).toBeGreaterThan(0.01);
-  expect(await (await gatheringBegins).evaluate(({ hasMicrophone }) => hasMicrophone)).toBe(true);
   expect(await page.getByText('No microphone is connected').count()).toBe(0);
+});
+
+test('Firefox, which calls a permission for once granted, gets its microphone first, too', async () => {
+  const userAgent = 'Mozilla/5.0 (X11; Linux x86_64; rv:153.0) Gecko/20100101 Firefox/153.0';
+  const context = await openProfile(app.browser, { userAgent, locale: 'en-GB', permissions: ['microphone'] });
+  const page = await context.newPage();
+  await page.goto(app.service.url);
+  await signInAs(page, 'Mats Olsen');
+  await expect.poll(() => app.service.zelPbx.isRegistered('w102')).toBe(true);
+  expect(await callsWithMicrophoneFirst(page)).toBe(true);
 });

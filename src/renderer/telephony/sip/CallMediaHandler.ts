@@ -13,6 +13,9 @@ const ICE_GATHERING_TIMEOUT_MS = 500;
 /** The host candidates for UDP arrive in one burst. Those for TCP, which no call needs, come later, or first. */
 const CANDIDATE_BURST_MS = 20;
 
+/** It calls a permission for once granted, too, but then gives all host candidates only while the microphone runs. */
+const IS_FIREFOX = navigator.userAgent.includes('Firefox');
+
 const CONFIGURATION = {
   iceGatheringTimeout: ICE_GATHERING_TIMEOUT_MS,
   // Without an empty list the library asks a public STUN server and waits for it.
@@ -31,8 +34,8 @@ class CallMediaHandler extends Web.SessionDescriptionHandler {
   }
 
   /**
-   * The microphone, which takes longest, is asked for first; ICE gathering runs while it opens. After a permission
-   * for once it has to wait: Firefox gives all host candidates only to a page that is granted the microphone or uses it.
+   * The microphone, which takes longest, is asked for first; ICE gathering runs while it opens. Where the user still
+   * has to allow it, gathering waits, as browsers give all host candidates only to a page that may use the microphone.
    */
   async #offer(
     connection: RTCPeerConnection,
@@ -40,7 +43,7 @@ class CallMediaHandler extends Web.SessionDescriptionHandler {
   ): Promise<BodyAndContentType> {
     const microphone = this.getLocalMediaStream(options);
     const gathering = isMicrophoneGranted().then(async (isGranted) => {
-      if (!isGranted) await microphone;
+      if (!isGranted || IS_FIREFOX) await microphone;
       await gatherCandidates(connection);
     });
     await Promise.all([microphone, gathering]);
