@@ -254,6 +254,26 @@ describe('incoming calls', () => {
   });
 });
 
+test('an INVITE to an address that is no SIP address is refused', async () => {
+  await lena.callSomebody(TRIAL_NUMBERS.echo);
+  const answers: string[] = [];
+  service.zelPbx.onMessage = (message) => answers.push(message.split('\r\n')[0]!);
+  const lines = [
+    'INVITE tel:+494066969100 SIP/2.0',
+    'Via: SIP/2.0/WS pbx.test;branch=z9hG4bK1',
+    'From: <sip:4940555123@pbx.test>;tag=1',
+    'To: <sip:w101@pbx.test>',
+    'Call-ID: unreadable',
+    'CSeq: 1 INVITE',
+    'Max-Forwards: 70',
+    'Content-Length: 0',
+  ];
+  findLeg().connection.socket.send(`${lines.join('\r\n')}\r\n\r\n`);
+  await expect.poll(() => answers).toContain('SIP/2.0 416 Unsupported URI Scheme');
+  service.zelPbx.onMessage = undefined;
+  await lena.hangUp();
+});
+
 describe('during a call', () => {
   let accept = () => {};
 
