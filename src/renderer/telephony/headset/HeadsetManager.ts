@@ -81,11 +81,16 @@ export class HeadsetManager {
     await this.setRingingState(true);
   }
 
-  async unsubscribeIncomingCall(onAccept: HeadsetObserver, onReject: HeadsetObserver): Promise<void> {
+  /** A headset that is told to be on hook after its user has accepted would hang up. */
+  async unsubscribeIncomingCall(
+    onAccept: HeadsetObserver,
+    onReject: HeadsetObserver,
+    isAccepted: boolean,
+  ): Promise<void> {
     callLogger.info('🎧 HeadsetManager: Unsubscribe Callback for incoming Call');
     this.unsubscribe('HOOK_SWITCH', onAccept);
     this.unsubscribe('DROP', onReject);
-    await this.setRingingState(false);
+    await this.sendToDevice({ RINGER: false, RING: false, OFF_HOOK: isAccepted });
   }
 
   async signalEstablishedCall(onTerminate: HeadsetObserver): Promise<void> {

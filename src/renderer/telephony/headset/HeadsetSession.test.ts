@@ -125,10 +125,14 @@ describe('a call on the headset', () => {
     const headset = new FakeHeadset(toggleSwitch);
     await startCall(headset);
     expect(headset.lamps).toEqual(RINGING);
+    const reports = vi.spyOn(headset, 'sendReport');
     headset.sends(HOOK);
     session.signalEstablishedCall();
     await settled();
-    expect(headset.lamps).toEqual(OFF_HOOK);
+    // Any other would put it on hook again.
+    expect(new Set(reports.mock.calls.map(([, lamps]) => [...lamps].join()))).toEqual(
+      new Set([OFF_HOOK.join()]),
+    );
     headset.sends(0);
     expect(presses).toEqual(['accept', 'terminate']);
     session.destroyAndCleanup();

@@ -49,7 +49,7 @@ export class HeadsetSession extends EventEmitter<HeadsetSessionEvents> {
   signalEstablishedCall(): void {
     this.#signal = () =>
       this.#whenReady('Could not signal established call', async () => {
-        await this.#manager.unsubscribeIncomingCall(this.#handleAccept, this.#handleReject);
+        await this.#manager.unsubscribeIncomingCall(this.#handleAccept, this.#handleReject, true);
         if (!this.#isDestroyed) await this.#manager.signalEstablishedCall(this.#handleTerminate);
       });
     this.#signal();
@@ -101,7 +101,7 @@ export class HeadsetSession extends EventEmitter<HeadsetSessionEvents> {
     if (!isSet) return;
     callLogger.info('🎧 Accepting incoming call from HeadsetSession');
     this.emit('onHeadsetAcceptCall');
-    this.#stopRinging();
+    this.#stopRinging(true);
   };
 
   readonly #handleReject: HeadsetObserver = (isSet, controlType) => {
@@ -109,7 +109,7 @@ export class HeadsetSession extends EventEmitter<HeadsetSessionEvents> {
     if (isSet === (controlType === HidControlType.ToggleSwitch)) return;
     callLogger.info('🎧 Rejecting incoming call from HeadsetSession');
     this.emit('onHeadsetTerminateCall');
-    this.#stopRinging();
+    this.#stopRinging(false);
   };
 
   readonly #handleTerminate: HeadsetObserver = (isSet) => {
@@ -121,9 +121,9 @@ export class HeadsetSession extends EventEmitter<HeadsetSessionEvents> {
     );
   };
 
-  #stopRinging(): void {
+  #stopRinging(isAccepted: boolean): void {
     this.#run('Could not execute function', () =>
-      this.#manager.unsubscribeIncomingCall(this.#handleAccept, this.#handleReject),
+      this.#manager.unsubscribeIncomingCall(this.#handleAccept, this.#handleReject, isAccepted),
     );
   }
 }
