@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { Client, startBareService } from './Client';
 
@@ -50,6 +50,21 @@ test('of several offers that one device asks for at once, only the newest can be
     undefined,
     expect.stringContaining('a=ice-ufrag'),
   ]);
+});
+
+test('a call ends whose page was closed before it had its audio', async () => {
+  const service = await startBareService();
+  onTestFinished(() => service.close());
+  const { classicPbx, people } = service;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const emily = people.find(({ uid }) => uid === 'emily-carter')!;
+  const numbers = { phoneNumber: '600', senderPhoneNumber: '441174960201' };
+  classicPbx.place(emily, { ...numbers, clientId: 'c', callId: 'c', sessionId: 's' });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(classicPbx.partnersOf('w201')[0]?.isAnswered).toBe(true);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(classicPbx.calls.size).toBe(0);
 });
 
 test('the keys for a transfer do nothing while one is running', async () => {

@@ -37,6 +37,9 @@ export interface PlacedCall {
 /** Events usually arrive after the answer to the request that caused them. */
 const EVENT_DELAY_MS = 40;
 
+/** The app takes its audio as lost much earlier. */
+const AUDIO_LIMIT_MS = 30_000;
+
 const channelOf = ({ uid }: Person) => `private-encrypted-${uid}`;
 
 /** The PBX of accounts whose calls run in the service: control by REST, news by events, audio by one peer. */
@@ -98,6 +101,14 @@ export class ClassicPbx implements BackEnd {
     });
     caller.showRinging();
     callee.ring();
+    this.expectAudio(caller);
+  }
+
+  /** A page that is closed before its audio has come can't be missed by it, and its call would never end. */
+  expectAudio(leg: DesktopLeg): void {
+    this.#context.later(AUDIO_LIMIT_MS, () => {
+      if (!this.desktops.has(leg.person, leg.deviceId)) leg.hangUp();
+    });
   }
 
   findLeg(isMeant: (leg: DesktopLeg) => boolean): { call: Call; leg: DesktopLeg } | undefined {

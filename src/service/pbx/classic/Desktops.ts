@@ -37,6 +37,10 @@ export class Desktops {
     await peer?.close();
   }
 
+  has(person: Person, deviceId: string): boolean {
+    return this.#peers.has(keyOf(person, deviceId));
+  }
+
   /** The audio of a device, whose connection may still come or be made anew. */
   audioOf(person: Person, getDeviceId: () => string): AudioEnd {
     const peer = () => this.#peers.get(keyOf(person, getDeviceId()));

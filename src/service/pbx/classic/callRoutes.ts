@@ -39,7 +39,9 @@ export function createCallRoutes(pbx: ClassicPbx): Route[] {
       'PATCH /gateway/call/:id/accept',
       { body: z.object({ clientId: z.string() }) },
       ({ person, params, body }) => {
-        find(person, params.id).leg.accept(body.clientId);
+        const { leg } = find(person, params.id);
+        leg.accept(body.clientId);
+        pbx.expectAudio(leg);
       },
     ),
     route('POST /gateway/call/:id/reject/:reason', ({ person, params }) =>
