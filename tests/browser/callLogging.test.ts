@@ -275,6 +275,17 @@ describe('the review after a call', () => {
     expect(app.page.url()).not.toContain('call-rating');
   });
 
+  test('says when it will close, and stays for somebody who goes through it by keyboard', async () => {
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await agent.log.getByRole('alert').getByText('closes in 10 seconds').waitFor();
+    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+    await press('Shift+Tab');
+    await isPaused();
+    await agent.pushButton.press('Enter');
+    await closed();
+  });
+
   test("gives way to the next call's log, and a refused push leads back to it", async () => {
     const first = await agent.takeCall();
     await agent.openLog(first);

@@ -34,6 +34,12 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
   const pauseForTyping = () => {
     if (countdown.pause()) appLogger.info('User is typing a note. Pausing post call review countdown.');
   };
+  // Whoever goes through the page by keyboard needs longer to get where they want.
+  useHotkey('tab, shift+tab', countdown.pause, {
+    enabled: isReview,
+    enableOnFormTags: true,
+    enableOnContentEditable: true,
+  });
   const close = () => onSlideOverClose(phase);
   useHotkey('esc', close, { enabled: !isDialogOpen && !isPicking && (!!isCrmLayout || !isReview) });
 

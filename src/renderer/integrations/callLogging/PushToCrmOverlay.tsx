@@ -50,6 +50,11 @@ export function PushToCrmOverlay({
   );
   return (
     <div className={clsx(styles.bar, !show && styles.leaving)} data-cy="push-to-crm-overlay">
+      {showsTime && (
+        <p className="sr-only" role="alert">
+          {t(k.callLogging_slideOver_countdown_announcement, countdown.duration)}
+        </p>
+      )}
       <PushToCrmButton
         onClick={submit}
         loading={loading}
