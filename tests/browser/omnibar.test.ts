@@ -90,7 +90,7 @@ test('the whole way by keyboard: details, back, clear, close', async () => {
         .count()) === 1
     );
   };
-  await expect.poll(() => isActive(/^Paula Reimers, Call Work: 040 66969205/)).toBe(true);
+  await expect.poll(() => isActive(/^Paula Reimers, Do not disturb, Call Work: 040 66969205/)).toBe(true);
 
   await page.keyboard.press('ArrowRight');
   await expect.poll(() => isActive(/^Call Work: 040 66969205$/)).toBe(true);

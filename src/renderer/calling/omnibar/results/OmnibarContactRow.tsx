@@ -7,7 +7,13 @@ import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm
 import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
 import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
 import { useAccountFeatureFlags, useCurrentUser } from '@/renderer/store';
-import { PresenceStatusLabel, ProfileBlock, SearchHighlightText, useNetworkStatus } from '@/renderer/ui';
+import {
+  getPresenceStatusLabel,
+  PresenceStatusLabel,
+  ProfileBlock,
+  SearchHighlightText,
+  useNetworkStatus,
+} from '@/renderer/ui';
 import { OtherNumbersPopover } from './OtherNumbersPopover';
 import { ResultRow, type ResultRowProps } from './ResultRow';
 import styles from './ResultRow.module.css';
@@ -27,7 +33,7 @@ export function OmnibarContactRow({ field, ...row }: OmnibarContactRowProps) {
   const region = getPhoneNumberRegion();
   const number = displayNumber && localizeContactNumber(displayNumber, region);
   const numberLabel = displayNumber && getPhoneNumberLabelText(displayNumber.label, displayNumber.type);
-  const label = [title, number && t(k.global_callButton_tooltip_label, numberLabel!, number)];
+  const label = [title, presence.word, number && t(k.global_callButton_tooltip_label, numberLabel!, number)];
   // The CRMs mark the name with the first name first.
   const isMarked = contactNameFormat !== 'LAST_NAME_FIRST_NAME';
 
@@ -36,7 +42,7 @@ export function OmnibarContactRow({ field, ...row }: OmnibarContactRowProps) {
       {...row}
       number={displayNumber?.e164}
       label={label.filter(Boolean).join(', ')}
-      description={subTitle}
+      description={[subTitle, presence.statusNote].filter(Boolean).join(', ')}
       dialLabel={number ? `${t(k.call_button_dial_label)} ${number}` : title}
     >
       <ProfileBlock
@@ -81,6 +87,7 @@ function usePresence(contact: Parameters<typeof useTeamContactStatus>[0]) {
   const webuser = useTeamWebuser(contact);
   return {
     status,
+    word: status && getPresenceStatusLabel(status),
     label: hasZelPbx && status ? <PresenceStatusLabel status={status} /> : undefined,
     statusNote: webuser?.statusNote,
   };
