@@ -1,16 +1,48 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
-import pLimit from 'p-limit';
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
+import pLimit, { type LimitFunction } from 'p-limit';
 import { useMemo } from 'react';
 import { type ContactRecord, splitContactId } from '@/renderer/core/crm/contactRecord';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
-import { isNotFoundError } from '@/renderer/core/crm/platformErrors';
+import { isNotFoundError, isRefusal } from '@/renderer/core/crm/platformErrors';
 import { useAppSelector } from '@/renderer/store';
 
 /** The CRMs report their changes, which invalidates every contact query; age alone hardly matters. */
 export const CONTACTS_FRESH_MS = 30 * 60_000;
 
-/** Browsers open six connections to a host; a slow CRM must leave some for searches and calls. */
-const inTurn = pLimit(3);
+/** A missed call mustn't wait for a slow CRM: after this time the number stands for the contact until that has come. */
+export const CONTACT_PATIENCE_MS = 2000;
+
+const REQUESTS_PER_CRM = 3;
+const queues = new Map<string, LimitFunction>();
+
+/**
+ * Each CRM has a queue of its own. Browsers open only six connections to a host, so a CRM gets more than one of them
+ * only while it answers.
+ */
+function askInTurn<Answer>(integrationName: string, ask: () => Promise<Answer>): Promise<Answer> {
+  const queue = queues.get(integrationName) ?? pLimit(1);
+  queues.set(integrationName, queue);
+  return queue(async () => {
+    let hasAnswered = false;
+    try {
+      const answer = await ask();
+      hasAnswered = true;
+      return answer;
+    } finally {
+      queue.concurrency = hasAnswered ? REQUESTS_PER_CRM : 1;
+    }
+  });
+}
+
+async function fetchContact(integrationName: string, rawId: string, signal: AbortSignal) {
+  signal.throwIfAborted();
+  try {
+    return await integrationPlatformService.getContactById(integrationName, rawId, { signal });
+  } catch (error) {
+    if (isNotFoundError(error)) return null;
+    throw error;
+  }
+}
 
 /** One cache entry per contact, shared by everything that shows it. Null means that the CRM has no such contact. */
 export const contactQuery = (integrations: readonly { name: string }[], contactId: string | null) => {
@@ -19,20 +51,16 @@ export const contactQuery = (integrations: readonly { name: string }[], contactI
     queryKey: ['contact', integrationName, rawId],
     enabled: integrationName !== null,
     staleTime: CONTACTS_FRESH_MS,
-    retry: false,
+    // With the cache's growing waits, as long as the contact is shown.
+    retry: (_failures, error) => !isRefusal(error),
     queryFn: ({ signal }): Promise<ContactRecord | null> =>
-      inTurn(() => {
-        signal.throwIfAborted();
-        return integrationPlatformService.getContactById(integrationName!, rawId!, { signal });
-      }).catch((error: unknown) => {
-        if (isNotFoundError(error)) return null;
-        throw error;
-      }),
+      askInTurn(integrationName!, () => fetchContact(integrationName!, rawId!, signal)),
   });
 };
 
 /** Without a contact, exactly one of `isLoading`, `isMissing` and `error` says why. */
 export function useContactById(contactId: string | null | undefined) {
+  const client = useQueryClient();
   const integrations = useAppSelector((state) => state.integrations.supportedIntegrations);
   const options = useMemo(() => contactQuery(integrations, contactId ?? null), [integrations, contactId]);
   const query = useQuery(options);
@@ -40,19 +68,16 @@ export function useContactById(contactId: string | null | undefined) {
     contact: query.data ?? null,
     // Read on demand: a component renders again only for what it reads.
     get isLoading() {
-      return query.isLoading;
-    },
-    get isFetching() {
-      return query.isFetching;
+      return query.isLoading && !query.failureReason;
     },
     /** There is no id, its CRM is unknown, or the CRM has answered that it has no such contact. */
     get isMissing() {
       return !options.enabled || query.data === null;
     },
-    /** The CRM could not be asked; the message can be shown. */
+    /** The CRM could not be asked, and is asked again from time to time; the message can be shown. */
     get error() {
-      return query.data === undefined && !query.isLoading ? query.error : null;
+      return query.data === undefined ? query.failureReason : null;
     },
-    reload: () => void query.refetch(),
+    reload: () => void client.resetQueries({ queryKey: options.queryKey, exact: true }),
   };
 }

@@ -60,23 +60,28 @@ async function send(url: string, init: RequestInit) {
   return answer;
 }
 
+/** A CRM may never answer. After this time its request counts as failed, and stops holding up others. */
+const REQUEST_LIMIT_MS = 20_000;
+
 /** One operation of the platform. The request is checked against its schema before anything is sent. */
 const operation =
   <Answer>() =>
   <Schema extends z.ZodType<object>>(method: 'GET' | 'POST', path: string, schema: Schema) =>
-  async (request: z.input<Schema>, { signal }: { signal?: AbortSignal } = {}): Promise<{ data: Answer }> => {
+  async (input: z.input<Schema>, { signal }: { signal?: AbortSignal } = {}): Promise<{ data: Answer }> => {
     if (!config) throw new Error('The integration platform client is not configured');
     const { baseUrl, headers, onError } = config;
     const sendWith = async (extraHeaders: Record<string, string> = {}) => {
-      const valid = schema.parse(request);
+      const valid = schema.parse(input);
       const allHeaders = { ...(await headers()), ...extraHeaders };
+      const limit = AbortSignal.timeout(REQUEST_LIMIT_MS);
+      const request = { headers: allHeaders, signal: signal ? AbortSignal.any([signal, limit]) : limit };
       return method === 'GET'
-        ? send(withQuery(baseUrl + path, valid), { headers: allHeaders, signal })
+        ? send(withQuery(baseUrl + path, valid), request)
         : send(baseUrl + path, {
+            ...request,
             method,
             headers: { ...allHeaders, 'content-type': 'application/json' },
             body: JSON.stringify(valid),
-            signal,
           });
     };
     try {

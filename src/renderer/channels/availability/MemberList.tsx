@@ -54,7 +54,7 @@ type ChannelMemberRowProps = ChannelMemberView & { showRelativeTime: boolean };
 const ChannelMemberRow = memo(function ChannelMemberRow(member: ChannelMemberRowProps) {
   const dispatch = useAppDispatch();
   const region = useCurrentUser().getPhoneNumberRegion();
-  const { contact } = useContactById(`PARLONA_${member.id}`);
+  const { contact, reload } = useContactById(`PARLONA_${member.id}`);
   const { dialType, dial, isValid, select } = useDialOrTransfer('');
   const phoneNumbers = select(contact?.phoneNumbers ?? []);
   const defaultNumber = phoneNumbers[0] ?? null;
@@ -62,7 +62,7 @@ const ChannelMemberRow = memo(function ChannelMemberRow(member: ChannelMemberRow
   const displayName = name || localizePhoneNumber(defaultNumber?.e164 ?? '', region);
 
   function showContact() {
-    if (!contact) return;
+    if (!contact) return reload();
     amplitudeTrack({ name: 'Inbox Tab Contact Clicked', properties: { tab: 'availability' } });
     dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
   }

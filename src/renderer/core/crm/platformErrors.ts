@@ -6,6 +6,14 @@ const getAnswer = (error: unknown) =>
 
 export const isNotFoundError = (error: unknown): boolean => getAnswer(error)?.status === 404;
 
+const PASSING_STATUSES = [408, 429];
+
+/** The platform has said no, and will again. Anything else, such as no answer or a CRM that is down, may pass. */
+export function isRefusal(error: unknown): boolean {
+  const status = getAnswer(error)?.status;
+  return status !== undefined && status < 500 && !PASSING_STATUSES.includes(status);
+}
+
 /** As a rule an `IntegrationErrorType`. */
 export const getPlatformErrorType = (error: unknown): string | undefined =>
   zProblemDetails.safeParse(getAnswer(error)?.body).data?.type;

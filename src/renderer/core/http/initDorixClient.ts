@@ -69,8 +69,8 @@ function describeFailure(error: unknown): string {
   };
   if (error instanceof z.ZodError)
     return fail(t(k.global_notification_errorSomethingWentWrong), error.message);
-  // What fetch throws when no answer comes, in the browser's own words.
-  if (error instanceof TypeError) {
+  // What fetch throws when no answer comes, or none in time, in the browser's own words.
+  if (error instanceof TypeError || (error instanceof DOMException && error.name === 'TimeoutError')) {
     const text = navigator.onLine
       ? k.global_notification_errorTryAgainLater
       : k.global_notification_errorOffline;

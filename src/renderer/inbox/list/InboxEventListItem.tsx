@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import { memo, useState } from 'react';
 import { k, t } from '@/i18n';
 import { ContactContextMenuItems } from '@/renderer/contacts/menus/ContactContextMenuItems';
-import { useContactById } from '@/renderer/contacts/useContactById';
+import { CONTACT_PATIENCE_MS, useContactById } from '@/renderer/contacts/useContactById';
 import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import { useAppSelector, useCurrentUser } from '@/renderer/store';
 import { ContextMenu, MenuList, MissedCallsBadge, useTimeout } from '@/renderer/ui';
@@ -23,8 +23,6 @@ type InboxEventListItemProps = {
 };
 
 const MAX_TOPICS = 3;
-/** A missed call mustn't wait for a slow CRM: after this time the number stands for the contact until that has come. */
-const CONTACT_PATIENCE_MS = 2000;
 
 export const InboxEventListItem = memo(function InboxEventListItem({
   row,

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
+import { isRefusal } from '@/renderer/core/crm/platformErrors';
 import { appLogger } from '@/renderer/core/logging';
 import { createPhoneNumberEntry, normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 
@@ -12,11 +13,11 @@ export function useContactByNumber(number: string | null | undefined, region: st
     () => createPhoneNumberEntry(normalizeStoredPhoneNumber(number ?? ''), region),
     [number, region],
   );
-  const { data } = useQuery({
+  const { data, isFetching } = useQuery({
     queryKey: ['contact', 'firstOfNumber', formattedNumber.e164],
     enabled: !!formattedNumber.e164,
     staleTime: FRESH_MS,
-    retry: false,
+    retry: (_failures, error) => !isRefusal(error),
     queryFn: async () => {
       try {
         return (await getContactsByPhoneNumber(formattedNumber))?.[0] ?? null;
@@ -26,5 +27,5 @@ export function useContactByNumber(number: string | null | undefined, region: st
       }
     },
   });
-  return { contact: data ?? undefined, formattedNumber };
+  return { contact: data ?? undefined, isFetching, formattedNumber };
 }

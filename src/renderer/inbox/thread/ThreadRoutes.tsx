@@ -1,19 +1,17 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { k, t } from '@/i18n';
 import { ThreadEmptyIllustration } from '@/renderer/assets/illustrations';
-import { useContactById } from '@/renderer/contacts/useContactById';
-import { useContactsChangeDetector } from '@/renderer/contacts/useContactsChangeDetector';
-import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
-import { appLogger } from '@/renderer/core/logging';
-import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
+import { CrmErrorState } from '@/renderer/contacts/CrmErrorState';
+import { CONTACT_PATIENCE_MS, useContactById } from '@/renderer/contacts/useContactById';
 import { type RouteThread, routePaths } from '@/renderer/core/paths';
 import type { InboxEvent } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
-import { EmptyState } from '@/renderer/ui';
+import { EmptyState, useTimeout } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { holdsEvent } from '../page/activeCallRow';
 import { useReplacePage } from '../page/useReplacePage';
 import pane from '../pane.module.css';
+import { useContactByNumber } from '../targets/useContactByNumber';
 import { BackButton } from './header/ThreadHeader';
 import { ThreadSkeleton } from './ThreadSkeleton';
 import { ThreadView } from './ThreadView';
@@ -39,7 +37,7 @@ export function ThreadRoutes({ thread: { kind, id }, rows, ...props }: ThreadRou
 
 function pickEvents(rows: GroupedInboxEvent[], { kind, id }: RouteThread): InboxEvent[] {
   const belongs = (row: GroupedInboxEvent) => {
-    if (kind === 'contact') return row.contactId === id && row.type !== 'activeCall';
+    if (kind === 'contact') return row.contactId === id;
     return kind === 'number' ? row.e164Number === id : holdsEvent(row, id);
   };
   return rows.filter(belongs).flatMap(({ groupedCalls }) => groupedCalls);
@@ -49,15 +47,18 @@ function AnonymousThreadRoute({ id: _eventId, ...view }: RouteProps) {
   return <ThreadView {...view} phoneNumbers={[]} />;
 }
 
-/** A contact that is deleted while it is shown leaves the thread of its first number. */
+/**
+ * A contact that is deleted while it is shown leaves the thread of its first number. Until the CRM has answered, the
+ * calls stand under their number.
+ */
 function ContactThreadRoute({ id, ...view }: RouteProps) {
-  const { contact, isLoading } = useContactById(id);
+  const { contact, isMissing, error, reload } = useContactById(id);
   const replacePage = useReplacePage();
-  const phoneNumbers = useMemo(() => contact?.phoneNumbers.map(({ e164 }) => e164) ?? [], [contact]);
+  const contactNumbers = useMemo(() => contact?.phoneNumbers.map(({ e164 }) => e164) ?? [], [contact]);
   const [firstNumber, setFirstNumber] = useState<string>();
-  if (contact && phoneNumbers[0] !== firstNumber) setFirstNumber(phoneNumbers[0]);
+  if (contact && contactNumbers[0] !== firstNumber) setFirstNumber(contactNumbers[0]);
 
-  const fallbackNumber = contact || isLoading ? undefined : firstNumber;
+  const fallbackNumber = isMissing ? firstNumber : undefined;
   const showNumber = useEffectEvent((number: string) =>
     replacePage(routePaths.numberThread(view.channelId, number)),
   );
@@ -65,40 +66,40 @@ function ContactThreadRoute({ id, ...view }: RouteProps) {
     if (fallbackNumber) showNumber(fallbackNumber);
   }, [fallbackNumber]);
 
-  if (contact) return <ThreadView {...view} contact={contact} phoneNumbers={phoneNumbers} />;
-  if (isLoading || fallbackNumber) return <ThreadSkeleton />;
+  const [isPatient, setIsPatient] = useState(true);
+  useTimeout(() => setIsPatient(false), contact ? null : CONTACT_PATIENCE_MS);
+  const calledNumbersText = [...new Set(view.events.map(({ call }) => call.remotePhoneNumber))].join('\n');
+  const calledNumbers = useMemo(() => calledNumbersText.split('\n'), [calledNumbersText]);
+
+  if (contact) return <ThreadView {...view} contact={contact} phoneNumbers={contactNumbers} />;
+  if (!isMissing && view.events.length > 0 && (error || !isPatient))
+    return <ThreadView {...view} phoneNumbers={calledNumbers} />;
+  if (!(isMissing || error) || fallbackNumber) return <ThreadSkeleton />;
   return (
     <div className={pane.pane}>
       <BackButton onClick={view.onBack} standsAlone />
-      <EmptyState
-        image={<ThreadEmptyIllustration />}
-        title={t(k.contactDialog_title_emptyState)}
-        text={t(k.contactDialog_text_emptyState)}
-      />
+      {error ? (
+        <CrmErrorState error={error} onReload={reload} />
+      ) : (
+        <EmptyState
+          image={<ThreadEmptyIllustration />}
+          title={t(k.contactDialog_title_emptyState)}
+          text={t(k.contactDialog_text_emptyState)}
+        />
+      )}
     </div>
   );
 }
 
 /** Gives way to the contact's thread as soon as the number has a contact. */
 function NumberThreadRoute({ id: number, ...view }: RouteProps) {
-  const region = useCurrentUser().getPhoneNumberRegion();
+  const { contact, isFetching } = useContactByNumber(number, useCurrentUser().getPhoneNumberRegion());
   const replacePage = useReplacePage();
-  const [contactId, setContactId] = useState<string>();
-  const latestLookup = useRef(0);
-
-  useContactsChangeDetector(async () => {
-    const lookup = ++latestLookup.current;
-    try {
-      const contacts = await getContactsByPhoneNumber(createPhoneNumberEntry(number, region));
-      if (lookup === latestLookup.current) setContactId(contacts?.[0]?.id);
-    } catch (error) {
-      appLogger.error('Failed to get contacts by phone number', error);
-    }
-  });
-
   const showContact = useEffectEvent((id: string) =>
     replacePage(routePaths.contactThread(view.channelId, id), 'numberThread'),
   );
+  // An earlier answer may name a contact that is gone.
+  const contactId = isFetching ? undefined : contact?.id;
   useEffect(() => {
     if (contactId) showContact(contactId);
   }, [contactId]);

@@ -3,8 +3,6 @@ import { addClientHeaders } from '@/renderer/core/http/requestHeaders';
 import { configureDorixClient, DorixClient, DorixRequestError, getBuildSettings } from '@/renderer/data';
 import type { FetchPhoneNumberMap } from './ContactLookup';
 
-const REQUEST_LIMIT_MS = 20_000;
-
 /** The worker's own client of the integration platform; the page's would bring its login and its logging along. */
 export function configureContactsApiClient(auth: Auth): FetchPhoneNumberMap {
   async function authorize(forceRefresh: boolean) {
@@ -31,8 +29,5 @@ export function configureContactsApiClient(auth: Auth): FetchPhoneNumberMap {
     },
   });
 
-  return async (phoneNumbers) => {
-    const signal = AbortSignal.timeout(REQUEST_LIMIT_MS);
-    return (await DorixClient.Contacts.getPhoneNumberMap({ phoneNumbers }, { signal })).data.map;
-  };
+  return async (phoneNumbers) => (await DorixClient.Contacts.getPhoneNumberMap({ phoneNumbers })).data.map;
 }
