@@ -3,6 +3,7 @@ import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { isNotFoundError } from '@/renderer/core/crm/platformErrors';
 import { PlatformBridge } from '@/renderer/core/platform';
 import type { SupportedIntegration } from '@/renderer/data';
 import {
@@ -36,9 +37,12 @@ export function ContactDetailMenu({ contact, integration, onEdit }: ContactDetai
   const deleteContact = async () => {
     try {
       await integrationPlatformService.deleteContact(contact.id, integration, integration);
-    } catch {
-      showSnackbar(t(k.global_notification_errorDeletingContact_2), NotificationTone.CRITICAL);
-      return;
+    } catch (error) {
+      // A colleague may have been quicker.
+      if (!isNotFoundError(error)) {
+        showSnackbar(t(k.global_notification_errorDeletingContact_2), NotificationTone.CRITICAL);
+        return;
+      }
     }
     replaceInContactPages(client, contact.id, null);
     dispatch(forgetContact(user.id, contact));

@@ -11,12 +11,25 @@ import {
   useCurrentUser,
   useIntegrationsState,
 } from '@/renderer/store';
-import { DetailPageLayout, SlideOverHeader } from '@/renderer/ui';
+import {
+  DetailPageLayout,
+  InlineBanner,
+  NotificationTone,
+  SlideOverHeader,
+  useSnackbar,
+} from '@/renderer/ui';
 import { CrmErrorState } from '../CrmErrorState';
 import { useContactById } from '../useContactById';
 import { ContactDetailSkeleton } from './ContactDetailSkeleton';
 import { ContactForm, useEscapeToCancel } from './ContactForm';
-import { type ContactFormValues, toContactFields, valuesOfContact } from './contactFormValues';
+import {
+  addChanges,
+  applyChanges,
+  fitLabels,
+  NO_CHANGES,
+  toContactFields,
+  valuesOfContact,
+} from './contactFormValues';
 import { useContactSaving } from './useContactSaving';
 
 /** Changes a contact in its CRM. A request for another contact or number starts a fresh form. */
@@ -28,18 +41,24 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const { supportedIntegrations } = useIntegrationsState();
-  const { contact, isMissing, error, reload } = useContactById(id);
-  // A field that the user hasn't touched follows the contact, which colleagues may change meanwhile.
-  const [changes, setChanges] = useState<Partial<ContactFormValues>>({});
+  const { contact: latest, isMissing, error, reload } = useContactById(id);
+  // A colleague may delete the contact, or its CRM may be disconnected: what was typed stays.
+  const [contact, setContact] = useState(latest);
+  if (latest && latest !== contact) setContact(latest);
+  const [changes, setChanges] = useState(NO_CHANGES);
+  const { showSnackbar } = useSnackbar();
   const { isSaving, takenEmail, save } = useContactSaving({ other: k.contactDetail_notification_error });
   const cancel = () =>
     void dispatch(
-      contact ? setCurrentSlideover({ type: 'contactDetail', params: { contact } }) : hideSlideover(),
+      latest ? setCurrentSlideover({ type: 'contactDetail', params: { contact: latest } }) : hideSlideover(),
     );
   useEscapeToCancel(cancel);
+  const hasNothingToEdit = isMissing && !contact;
   useEffect(() => {
-    if (isMissing) dispatch(hideSlideover());
-  }, [isMissing, dispatch]);
+    if (!hasNothingToEdit) return;
+    showSnackbar(t(k.global_pendrel_CONTACT_NOT_FOUND), NotificationTone.CRITICAL);
+    dispatch(hideSlideover());
+  }, [hasNothingToEdit, showSnackbar, dispatch]);
 
   const headline = t(k.contactDetailEdit_title);
   if (error) {
@@ -52,10 +71,9 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
   const integration = contact && findIntegrationByName(supportedIntegrations, contact.source);
   if (!contact || !integration) return <ContactDetailSkeleton />;
 
-  const values = {
-    ...valuesOfContact(contact, integration, user.getPhoneNumberRegion(), newPhoneNumber),
-    ...changes,
-  };
+  const stored = valuesOfContact(contact, integration, user.getPhoneNumberRegion(), newPhoneNumber);
+  const changed = applyChanges(stored, changes);
+  const values = { ...changed, phoneNumbers: fitLabels(changed.phoneNumbers, integration) };
   const update = async () => {
     const fields = toContactFields(values, integration, '');
     const saved = await integrationPlatformService.updateContact(integration, fields, contact);
@@ -65,11 +83,12 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
   return (
     <ContactForm
       headline={headline}
+      notice={isMissing && <InlineBanner message={t(k.global_pendrel_CONTACT_NOT_FOUND)} />}
       contact={contact}
       integration={integration}
       values={values}
       takenEmail={takenEmail}
-      onChange={(changed) => setChanges({ ...changes, ...findChanges(values, changed) })}
+      onChange={(next) => setChanges(addChanges(changes, values, next))}
       startsAtLastNumber={!!newPhoneNumber}
       isSaving={isSaving}
       onSubmit={() => void save(values, integration, update)}
@@ -77,8 +96,3 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
     />
   );
 }
-
-const findChanges = (values: ContactFormValues, changed: ContactFormValues): Partial<ContactFormValues> =>
-  Object.fromEntries(
-    Object.entries(changed).filter(([field, value]) => value !== values[field as keyof ContactFormValues]),
-  );

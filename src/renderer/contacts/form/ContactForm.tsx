@@ -28,6 +28,7 @@ type CrmChoice = { options: readonly SupportedIntegration[]; onChange: (name: st
 
 type ContactFormProps = {
   headline: string;
+  notice?: ReactNode;
   /** None for a new one. */
   contact?: ContactRecord;
   /** The CRM decides which fields there are. */
@@ -53,6 +54,7 @@ export const useEscapeToCancel = (onCancel: () => void) =>
 
 export function ContactForm({
   headline,
+  notice,
   contact,
   integration,
   choice,
@@ -76,6 +78,7 @@ export function ContactForm({
         footer={<SaveButtons isSaving={isSaving} onCancel={onCancel} />}
       >
         <div ref={fields} className={styles.fields}>
+          {notice}
           <div className={styles.top}>
             <Avatar
               size="large"

@@ -56,8 +56,9 @@ export function valuesOfContact(
   newPhoneNumber?: string,
 ): ContactFormValues {
   // The CRM's own spelling may be the national form of another country, so the text is made from E.164.
-  const stored = contact.phoneNumbers.map(({ label, e164 }, index) => ({
-    id: `stored-${index}`,
+  const stored = contact.phoneNumbers.map(({ label, e164 }, index, all) => ({
+    // The same row as long as the CRM has the number, which may stand under two labels.
+    id: `${e164} ${all.slice(0, index).filter((each) => each.e164 === e164).length}`,
     label: isKnownLabel(label) ? label : firstLabel,
     text: localizePhoneNumber(e164, region),
     number: e164,
@@ -72,6 +73,55 @@ export function valuesOfContact(
     phoneNumbers: newPhoneNumber
       ? [...stored, createNumberRow('added', newPhoneNumber, region, firstLabel)]
       : stored,
+  };
+}
+
+/** What the user has typed, by field and row. A removed row is null. */
+export type ContactFormChanges = {
+  fields: Partial<Record<TextField, string>>;
+  rows: ReadonlyMap<string, NumberRow | null>;
+};
+
+export const NO_CHANGES: ContactFormChanges = { fields: {}, rows: new Map() };
+
+/** All that the user hasn't touched follows the contact, which colleagues may change meanwhile. */
+export const applyChanges = (
+  { phoneNumbers, ...stored }: ContactFormValues,
+  { fields, rows }: ContactFormChanges,
+): ContactFormValues => {
+  const storedIds = phoneNumbers.map(({ id }) => id);
+  const ids = [...storedIds, ...[...rows.keys()].filter((id) => !storedIds.includes(id))];
+  const find = (id: string) => (rows.has(id) ? rows.get(id) : phoneNumbers.find((row) => row.id === id));
+  return { ...stored, ...fields, phoneNumbers: ids.flatMap((id) => find(id) ?? []) };
+};
+
+const isSameRow = (a: NumberRow, b: NumberRow | undefined) =>
+  a.label === b?.label && a.text === b.text && a.number === b.number;
+
+/** Adds to the changes what has changed between the shown values and the next ones. */
+export function addChanges(
+  { fields, rows }: ContactFormChanges,
+  { phoneNumbers: shown, ...shownFields }: ContactFormValues,
+  { phoneNumbers: next, ...nextFields }: ContactFormValues,
+): ContactFormChanges {
+  const changedFields = Object.entries(nextFields).filter(
+    ([field, text]) => text !== shownFields[field as TextField],
+  );
+  const removed = shown.filter(({ id }) => next.every((row) => row.id !== id));
+  const changed = next.filter(
+    (row) =>
+      !isSameRow(
+        row,
+        shown.find(({ id }) => id === row.id),
+      ),
+  );
+  return {
+    fields: { ...fields, ...Object.fromEntries(changedFields) },
+    rows: new Map([
+      ...rows,
+      ...removed.map(({ id }) => [id, null] as const),
+      ...changed.map((row) => [row.id, row] as const),
+    ]),
   };
 }
 

@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { getPlatformErrorType } from '@/renderer/core/crm/platformErrors';
+import { getPlatformErrorType, isNotFoundError } from '@/renderer/core/crm/platformErrors';
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
 import { type AppDispatch, type RootState, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import { NotificationTone, useIsMounted, useSnackbar } from '@/renderer/ui';
@@ -44,6 +44,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
       replaceInContactPages(client, contact.id, contact);
       dispatch(showSavedContact(contact, isMounted()));
     } catch (error) {
+      if (isNotFoundError(error)) return fail(k.global_pendrel_CONTACT_NOT_FOUND);
       const type = getPlatformErrorType(error) ?? 'other';
       if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);
       fail(failureTexts[type] ?? commonFailureTexts[type] ?? failureTexts.other);
