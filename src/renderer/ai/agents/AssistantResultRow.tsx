@@ -35,27 +35,25 @@ export function AssistantResultRow({
   const user = useCurrentUser();
   const { contact } = useContactById(contactId);
   return (
-    <li>
-      <button
-        type="button"
-        data-assistant-result={result.id}
-        aria-current={isCurrent || undefined}
-        className={styles.row}
-        onClick={onClick}
-      >
-        <div className={styles.columns}>
-          <strong>{result.participantInfo.name || t(k.global_unknown)}</strong>
-          <span>
-            <TopicBadge color={color}>{result.primaryTopic}</TopicBadge>
-          </span>
-          <span className={styles.date}>
-            {getDateTimeFormat(user.getLocale(), DATE_FORMAT).format(result.createdAt)}
-          </span>
-          <span>{formatCallerNumber(getSourceNumber(result), user.getPhoneNumberRegion())}</span>
-          <div>{contact ? <ContactProfile contact={contact} showsStatusLabel={false} /> : '-'}</div>
-        </div>
-        <TopicTags topics={result.topics} />
-      </button>
-    </li>
+    <button
+      type="button"
+      data-assistant-result={result.id}
+      aria-current={isCurrent || undefined}
+      className={styles.row}
+      onClick={onClick}
+    >
+      <div className={styles.columns}>
+        <strong>{result.participantInfo.name || t(k.global_unknown)}</strong>
+        <span>
+          <TopicBadge color={color}>{result.primaryTopic}</TopicBadge>
+        </span>
+        <span className={styles.date}>
+          {getDateTimeFormat(user.getLocale(), DATE_FORMAT).format(result.createdAt)}
+        </span>
+        <span>{formatCallerNumber(getSourceNumber(result), user.getPhoneNumberRegion())}</span>
+        <div>{contact ? <ContactProfile contact={contact} showsStatusLabel={false} /> : '-'}</div>
+      </div>
+      <TopicTags topics={result.topics} />
+    </button>
   );
 }

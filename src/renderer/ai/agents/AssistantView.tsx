@@ -4,14 +4,9 @@ import { k, type TranslationEntry, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { InboxAllIllustration } from '@/renderer/assets/illustrations';
 import { AssistantResultState } from '@/renderer/data';
-import {
-  BasePageLayout,
-  EmptyState,
-  ScrollContainer,
-  useDebouncedEffect,
-  useNetworkStatus,
-} from '@/renderer/ui';
+import { BasePageLayout, EmptyState, useDebouncedEffect, useNetworkStatus } from '@/renderer/ui';
 import { LoadError } from '../shared/LoadError';
+import { AssistantResultList } from './AssistantResultList';
 import { AssistantResultRow } from './AssistantResultRow';
 import styles from './AssistantView.module.css';
 import {
@@ -106,21 +101,21 @@ export function AssistantView() {
           {rows.length === 0 ? (
             <EmptyState text={t(k.global_text_searchResultsNoResults)} hasBackground={false} />
           ) : (
-            <ScrollContainer key={filter} gutter="only-when-needed" className={styles.table}>
-              <TableHeader sorting={sorting} onSort={setSorting} />
-              <ul className={styles.rows}>
-                {rows.map((result) => (
-                  <AssistantResultRow
-                    key={`${result.assistantId}/${result.id}`}
-                    result={result}
-                    contactId={contactIds.get(getSourceNumber(result))}
-                    color={getAssistantTopicColor(agents, result.primaryTopic)}
-                    isCurrent={isSameResult(result, shownResult)}
-                    onClick={() => open(result)}
-                  />
-                ))}
-              </ul>
-            </ScrollContainer>
+            <AssistantResultList
+              key={filter}
+              results={rows}
+              header={<TableHeader sorting={sorting} onSort={setSorting} />}
+            >
+              {(result) => (
+                <AssistantResultRow
+                  result={result}
+                  contactId={contactIds.get(getSourceNumber(result))}
+                  color={getAssistantTopicColor(agents, result.primaryTopic)}
+                  isCurrent={isSameResult(result, shownResult)}
+                  onClick={() => open(result)}
+                />
+              )}
+            </AssistantResultList>
           )}
         </>
       )}
