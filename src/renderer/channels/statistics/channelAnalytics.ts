@@ -17,6 +17,8 @@ const updatesMeanwhile = new Map<string, Update[]>();
 export const channelAnalyticsQuery = (channelId: string) =>
   queryOptions({
     queryKey: [`channel-analytics-${channelId}`],
+    // At midnight another today begins.
+    refetchInterval: () => new Date().setHours(24, 0, 0, 0) - Date.now(),
     async queryFn() {
       const updates: Update[] = [];
       updatesMeanwhile.set(channelId, updates);
@@ -27,6 +29,8 @@ export const channelAnalyticsQuery = (channelId: string) =>
 
 function updateFigures(queryClient: QueryClient, channelId: string, update: Update): void {
   const { queryKey } = channelAnalyticsQuery(channelId);
+  // Without its figures an event would show nowhere. The service can be reached again, or it wouldn't have come.
+  if (queryClient.getQueryState(queryKey)?.status === 'error') void queryClient.refetchQueries({ queryKey });
   if (queryClient.isFetching({ queryKey })) updatesMeanwhile.get(channelId)?.push(update);
   queryClient.setQueryData(queryKey, (known) => known && update(known));
 }
