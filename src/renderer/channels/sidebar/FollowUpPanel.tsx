@@ -20,7 +20,14 @@ import styles from './FollowUpPanel.module.css';
 
 const EXTENSION_MINUTES = FOLLOW_UP_EXTENSION_SECONDS / 60;
 
-type FollowUp = { validUntil: Timestamp | undefined; totalSeconds: number };
+type FollowUp = {
+  validUntil: Timestamp | undefined;
+  totalSeconds: number;
+  /** How far the service's clock is ahead of this computer's, which may be minutes wrong. */
+  clockGapSeconds: number;
+};
+
+type Phase = { startedAt: Timestamp; clockGapSeconds: number };
 
 /** The time that a contact-center agent has after a call, with the means to extend or end it. */
 export function FollowUpPanel({ isCollapsed }: { isCollapsed: boolean }) {
@@ -50,7 +57,7 @@ export function FollowUpPanel({ isCollapsed }: { isCollapsed: boolean }) {
               <button ref={setReference} type="button" className={styles.pill} {...triggerProps}>
                 <PresenceStatusIcon status="FOLLOW_UP" className={styles.icon} />
                 <span className="sr-only">{t(k.global_description_postProcessing)}</span>
-                <RemainingTime validUntil={followUp.validUntil} />
+                <RemainingTime {...followUp} />
               </button>
             )}
             content={<FollowUpControls {...followUp} />}
@@ -69,18 +76,28 @@ function useFollowUpCountdown(): FollowUp & { isVisible: boolean } {
   const webuser = useWebuser(useCurrentUser().webUserId);
   const { activeCall } = useMultiCall();
   const { isActive, isVisible, validUntil, lastUpdatedAt } = getFollowUpState(webuser, activeCall?.direction);
-  // Kept from the beginning: a later change of the status must not move the bar's start.
-  const [startedAt, setStartedAt] = useState<Timestamp>();
-  const start = isActive ? (startedAt ?? lastUpdatedAt) : undefined;
-  if (start !== startedAt) setStartedAt(start);
+  // Kept from the beginning: a later change of the status must not move the bar's start. Null while there is none.
+  const [phase, setPhase] = useState<Phase | null>();
+  if (!isActive && webuser && phase !== null) setPhase(null);
+  if (isActive && !phase && lastUpdatedAt && validUntil)
+    setPhase(beginPhase(lastUpdatedAt, validUntil, phase === null));
   return {
     isVisible,
     validUntil,
-    totalSeconds: start && validUntil ? validUntil.seconds - start.seconds : 0,
+    totalSeconds: phase && validUntil ? validUntil.seconds - phase.startedAt.seconds : 0,
+    clockGapSeconds: phase?.clockGapSeconds ?? 0,
   };
 }
 
-function FollowUpControls({ validUntil, totalSeconds }: FollowUp) {
+/** One that comes while the app runs has just begun. For one that the app starts with, the clock has to do. */
+function beginPhase(startedAt: Timestamp, validUntil: Timestamp, hasJustBegun: boolean): Phase {
+  const startsIn = secondsUntil(startedAt);
+  const isClockPossible = startsIn <= 0 && secondsUntil(validUntil) > 0;
+  return { startedAt, clockGapSeconds: !hasJustBegun && isClockPossible ? 0 : startsIn };
+}
+
+function FollowUpControls(followUp: FollowUp) {
+  const { validUntil, totalSeconds } = followUp;
   const { webUserId } = useCurrentUser();
   const [runExtension, isExtending] = useRequest('Could not extend follow-up time');
   const [runEnding, isEnding] = useRequest('Could not terminate follow-up time');
@@ -116,7 +133,7 @@ function FollowUpControls({ validUntil, totalSeconds }: FollowUp) {
           {t(k.global_description_followUp_end_button)}
         </Button>
       </div>
-      <FollowUpProgressBar validUntil={validUntil} totalSeconds={totalSeconds} />
+      <FollowUpProgressBar {...followUp} />
       <p className={styles.times}>
         <span>{formatMinutesSeconds(Math.max(0, totalSeconds), false)}</span>
         {isExtensionShown && (
@@ -124,23 +141,24 @@ function FollowUpControls({ validUntil, totalSeconds }: FollowUp) {
             +{EXTENSION_MINUTES}
           </span>
         )}
-        <RemainingTime validUntil={validUntil} />
+        <RemainingTime {...followUp} />
       </p>
     </div>
   );
 }
 
-function useRemainingSeconds(validUntil: Timestamp | undefined): number {
+function useRemainingSeconds({ validUntil, clockGapSeconds }: FollowUp): number {
   useNow(1000);
-  return validUntil ? Math.max(0, secondsUntil(validUntil)) : 0;
+  return validUntil ? Math.max(0, secondsUntil(validUntil) - clockGapSeconds) : 0;
 }
 
-const RemainingTime = ({ validUntil }: Pick<FollowUp, 'validUntil'>) => (
-  <span role="timer">{formatMinutesSeconds(useRemainingSeconds(validUntil), false)}</span>
+const RemainingTime = (followUp: FollowUp) => (
+  <span role="timer">{formatMinutesSeconds(useRemainingSeconds(followUp), false)}</span>
 );
 
-function FollowUpProgressBar({ validUntil, totalSeconds }: FollowUp) {
-  const remainingSeconds = useRemainingSeconds(validUntil);
+function FollowUpProgressBar(followUp: FollowUp) {
+  const { totalSeconds } = followUp;
+  const remainingSeconds = useRemainingSeconds(followUp);
   const percent = totalSeconds > 0 ? Math.min(100, (remainingSeconds / totalSeconds) * 100) : 0;
   return (
     <div className={styles.progress}>
