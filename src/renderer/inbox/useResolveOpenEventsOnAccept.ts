@@ -1,25 +1,40 @@
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
 import { callLogger } from '@/renderer/core/logging';
-import { isAnonymousNumber, removePlusPrefix } from '@/renderer/core/numbers/phoneNumbers';
-import { resolveInboxEventsOfNumber } from '@/renderer/store';
+import {
+  createPhoneNumberEntry,
+  isAnonymousNumber,
+  removePlusPrefix,
+} from '@/renderer/core/numbers/phoneNumbers';
+import { resolveInboxEventsOfNumber, useCurrentUser } from '@/renderer/store';
 import { type CallView, useMultiCall } from '@/renderer/telephony/react';
 import { useEmitterEvent } from '@/renderer/ui';
 
 /** Whoever is talked to now needs no call back any more. */
 export function useResolveOpenEventsOnAccept(): void {
   const { eventEmitter } = useMultiCall();
-  useEmitterEvent(eventEmitter, 'onCallAccepted', resolveOpenEvents);
+  const region = useCurrentUser().getPhoneNumberRegion();
+  useEmitterEvent(eventEmitter, 'onCallAccepted', (call) => resolveOpenEvents(call, region));
 }
 
-async function resolveOpenEvents({ initialParticipant, inboxEventIdentifier }: CallView) {
+async function resolveOpenEvents({ initialParticipant, inboxEventIdentifier }: CallView, region: string) {
   const { contact, phoneNumber } = initialParticipant;
+  // Calls without a number come from anybody.
+  if (!phoneNumber || isAnonymousNumber(phoneNumber)) return;
   const { accountId, channelId } = inboxEventIdentifier;
-  const numbers = contact ? contact.phoneNumbers.map(({ e164 }) => e164) : [phoneNumber];
-  const results = await Promise.allSettled(
-    numbers
-      // Calls without a number come from anybody.
-      .filter((number) => number && !isAnonymousNumber(number))
-      .map((number) => resolveInboxEventsOfNumber(accountId, channelId, removePlusPrefix(number))),
+  const resolve = (number: string) =>
+    resolveInboxEventsOfNumber(accountId, channelId, removePlusPrefix(number)).catch((error: unknown) =>
+      callLogger.error('Error resolving inbox events', error),
+    );
+  void resolve(phoneNumber);
+  const caller = contact ?? (await findCaller(phoneNumber, region));
+  for (const { e164 } of caller?.phoneNumbers ?? []) void resolve(e164);
+}
+
+/** A slow CRM names the caller only after the call has been accepted. */
+async function findCaller(phoneNumber: string, region: string): Promise<ContactRecord | undefined> {
+  const contacts = await getContactsByPhoneNumber(createPhoneNumberEntry(phoneNumber, region)).catch(
+    (error: unknown) => callLogger.warn('Could not look up the caller for their missed calls', error),
   );
-  const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
-  if (failures.length > 0) callLogger.error('Error resolving inbox events', failures);
+  return contacts?.[0];
 }
