@@ -12,7 +12,6 @@ import {
   orderBy,
   type QueryConstraint,
   query,
-  snapshotEqual,
   Timestamp,
   where,
 } from 'firebase/firestore';
@@ -64,7 +63,7 @@ const errorText = (error: unknown) => (error instanceof FirebaseError ? error.me
 
 /**
  * Holds the database listeners of one page and posts a copy of every state. Offline the database client answers
- * "missing" and "empty" for all that it hasn't cached, so only what the server has confirmed is passed on.
+ * "missing" and "empty" for all that it hasn't cached, so the server has to confirm those.
  */
 export function createDocumentRelay(database: Firestore, post: Post) {
   const subscriptions = new Map<string, { request: SubscriptionRequest; stop: () => void }>();
@@ -97,12 +96,16 @@ export function createDocumentRelay(database: Firestore, post: Post) {
 
   const subscribeDocumentInWorker = (subscriptionId: string, path: string) =>
     follow(subscriptionId, (send, error) => {
-      let sent: DocumentSnapshot | undefined;
+      let sent: string | undefined;
       return onSnapshot(doc(database, path), confirmed, {
         next: (document) => {
-          if (document.metadata.fromCache || (sent && snapshotEqual(sent, document))) return;
-          sent = document;
-          send({ type: 'doc', data: copyOf(document) });
+          // One that a list has brought is there at once, also offline.
+          if (document.metadata.fromCache && !document.exists()) return;
+          const data = copyOf(document);
+          const text = JSON.stringify(data);
+          if (text === sent) return;
+          sent = text;
+          send({ type: 'doc', data });
         },
         error,
       });
