@@ -5,14 +5,26 @@ import type { InboxEvent } from '@/renderer/data';
 import { useCallLogDocument } from '@/renderer/integrations/callLogging/documents/useCallLogDocument';
 import { useCallLogEntities } from '@/renderer/integrations/callLogging/documents/useCallLogEntities';
 import { type SlideOverParams, setCurrentSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
+import { useMultiCall } from '@/renderer/telephony/react';
+import { callLoggingRequest } from '@/renderer/telephony/react/callLoggingRequest';
 import { ThreadAiArea } from '../ai/ThreadAiArea';
 import { CrmEntityTag } from './CrmEntityTag';
 import { EventOwner } from './EventOwner';
 import { ForwardedToInfo, TransferredToInfo } from './TargetInfo';
 import styles from './ThreadEvent.module.css';
-import { ThreadEventFrame } from './ThreadEventFrame';
+import { ThreadEventFrame, type ThreadEventFrameProps } from './ThreadEventFrame';
 
 type ThreadEventProps = { event: InboxEvent; channelId: string; contact?: ContactRecord };
+
+/** The call's details come with its end; until then it has its log. */
+function RunningCallFrame(props: ThreadEventFrameProps) {
+  const { activeCall } = useMultiCall();
+  const { webUserId } = useCurrentUser();
+  const dispatch = useAppDispatch();
+  const openLog = () =>
+    activeCall && dispatch(setCurrentSlideover(callLoggingRequest(activeCall, webUserId, 'in-call')));
+  return <ThreadEventFrame {...props} onOpen={() => void openLog()} />;
+}
 
 type DetailOptions = Pick<SlideOverParams['inboxEventDetail'], 'activeTab' | 'autoPlayVoicemail'>;
 
@@ -34,13 +46,14 @@ export const ThreadEvent = memo(function ThreadEvent({ event, channelId, contact
     dispatch(setCurrentSlideover({ type: 'inboxEventDetail', params }));
   }
 
+  const Frame = call.state === 'ESTABLISHED' ? RunningCallFrame : ThreadEventFrame;
   return (
     <li
       className={clsx(styles.event, call.direction === 'OUTGOING' && styles.outgoing)}
       data-thread-event={id}
     >
       {owner && <EventOwner ownerId={owner} />}
-      <ThreadEventFrame
+      <Frame
         event={event}
         channelId={channelId}
         note={callLog?.note.content}

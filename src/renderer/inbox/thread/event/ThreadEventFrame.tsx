@@ -14,7 +14,7 @@ import { Pressable } from '../Pressable';
 import { AiShineLabel, ThreadNoteViewer, ThreadSection } from '../ThreadSection';
 import styles from './ThreadEventFrame.module.css';
 
-type ThreadEventFrameProps = {
+export type ThreadEventFrameProps = {
   event: InboxEvent;
   channelId: string;
   note?: string;
