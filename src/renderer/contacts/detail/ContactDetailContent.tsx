@@ -108,6 +108,7 @@ function ThreadLinks({ contact }: ContactProps) {
             <InternalLink
               to={routePaths.contactThread(channel.id, contact.id)}
               options={{ state: { from: 'contactDetail' } }}
+              autoHideSlideOver="where-it-covers"
               icon={<ChannelIcon icon={channel.getIcon()} hasBackground={false} />}
               label={channel.getName()}
             />

@@ -19,6 +19,7 @@ export function useFocusRestoreOnOpen({ isOpen, containerRef }: FocusRestoreOpti
     wasOpen.current = isOpen;
     const place = isOpen ? containerRef.current : opener.current;
     opener.current = isOpen ? document.activeElement : null;
-    if (!isTyping() && place instanceof HTMLElement && place.isConnected) place.focus();
+    if (!isTyping() && place instanceof HTMLElement && place.isConnected)
+      place.focus({ preventScroll: true });
   }, [isOpen, containerRef]);
 }

@@ -13,7 +13,7 @@ type InternalLinkProps = Omit<ComponentProps<typeof Button>, 'children' | 'butto
   label: ReactNode;
   /** Makes the link a row of a list: the icon in front, the arrow at the far end. */
   icon?: ReactNode;
-  autoHideSlideOver?: boolean;
+  autoHideSlideOver?: boolean | 'where-it-covers';
   options?: NavigateOptions;
 };
 
@@ -39,7 +39,11 @@ export function InternalLink({
       className={clsx(icon ? styles.row : styles.link, className)}
       onClick={(event) => {
         onClick?.(event);
-        navigate(to, autoHideSlideOver, options);
+        const hidesSlideOver =
+          autoHideSlideOver === 'where-it-covers'
+            ? isSlideOverAbovePage(event.currentTarget)
+            : autoHideSlideOver;
+        navigate(to, hidesSlideOver, options);
       }}
     >
       {icon}
@@ -47,4 +51,12 @@ export function InternalLink({
       <Icons.ArrowRight size={buttonSize === ButtonSize.SMALL ? 20 : 16} className={styles.arrow} />
     </Button>
   );
+}
+
+/** From this width on they stand side by side. The style sheets ask their container for the same. */
+const SIDE_BY_SIDE_WIDTH = 1140;
+
+function isSlideOverAbovePage(link: HTMLElement): boolean {
+  const page = link.closest<HTMLElement>('[data-slide-over]')?.offsetParent;
+  return !!page && page.clientWidth < SIDE_BY_SIDE_WIDTH;
 }
