@@ -124,6 +124,7 @@ function ChannelTabs({ channel, selectedTab, onTabChange }: ChannelHeaderProps) 
       {hasMigrated && isShared && selectedTab === 'availability' && (
         <FeatureHint
           id="account-migration-availability-hint"
+          after="account-migration-channel-hint"
           headline={t(k.global_featureHint_zelpbx_migration_availability_headline)}
           description={t(k.global_featureHint_zelpbx_migration_availability_description)}
           referenceElement={availabilityLabel}

@@ -116,6 +116,7 @@ function MigrationHint({ tab }: { tab: RefObject<HTMLElement | null> }) {
   return (
     <FeatureHint
       id="account-migration-contacts-hint"
+      after="account-migration-channel-hint"
       referenceElement={tab}
       placement="bottom-start"
       headline={t(k.global_featureHint_zelpbx_migration_availability_headline)}

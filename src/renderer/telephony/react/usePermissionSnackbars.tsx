@@ -19,6 +19,8 @@ interface PermissionNotice {
   message: ReactNode;
   helpUrl: TranslationEntry;
   request: () => Promise<unknown>;
+  /** Stays until it is answered, although it lies on the page's buttons. */
+  isEssential?: boolean;
 }
 
 /**
@@ -48,17 +50,21 @@ export function usePermissionSnackbars(microphoneReminders: number): void {
       message: describeMissingMicrophone(micPermission),
       helpUrl: k.global_faq_microphoneDenied_url,
       request: () => requestMicPermission(),
+      isEssential: true,
     },
     microphoneReminders,
   );
 }
 
-function usePermissionSnackbar({ state, message, helpUrl, request }: PermissionNotice, reminders = 0): void {
+function usePermissionSnackbar(
+  { state, message, helpUrl, request, isEssential }: PermissionNotice,
+  reminders = 0,
+): void {
   const { showSnackbar, closeSnackbar } = useSnackbar();
   const show = useEffectEvent(() => {
     const isDenied = state === 'denied';
     const id = showSnackbar(message, isDenied ? NotificationTone.CRITICAL : NotificationTone.WARNING, {
-      duration: isDenied ? undefined : Number.POSITIVE_INFINITY,
+      duration: isEssential && !isDenied ? Number.POSITIVE_INFINITY : undefined,
       renderActions: () => (
         <Button
           buttonSize={ButtonSize.SMALL}

@@ -24,6 +24,8 @@ type FeatureHintProps = {
   isFloating?: boolean;
   image?: string;
   zIndex?: number;
+  /** The id of a hint that would lie on this one: this waits until that is dismissed. */
+  after?: string;
 };
 
 /** Explains a new feature once. */
@@ -33,9 +35,12 @@ export function FeatureHint({
   placement = 'right',
   isFloating = true,
   zIndex,
+  after,
   ...content
 }: FeatureHintProps) {
-  const { isVisible, dismiss } = useFeatureHint(id);
+  const { isVisible: isWanted, dismiss } = useFeatureHint(id);
+  const { isVisible: isOtherVisible } = useFeatureHint(after ?? id);
+  const isVisible = isWanted && !(after && isOtherVisible);
   // The opposite theme sets the hint off from the page.
   const theme = useTheme() === 'light' ? 'dark' : 'light';
 
