@@ -70,7 +70,8 @@ function ContactsEmptyState() {
   const dispatch = useAppDispatch();
   const { connectedIntegrations, grantedFeatures } = useIntegrationsState();
   const canWrite = grantedFeatures.includes('CONTACT_WRITE');
-  if (connectedIntegrations.length === 0) {
+  // Everybody has the company's own address book, which takes contacts but brings none.
+  if (connectedIntegrations.every(({ name }) => name === 'PARLONA')) {
     return (
       <ConnectContactsState
         onConnect={canWrite ? () => dispatch(showDialog({ type: 'settings' })) : undefined}
