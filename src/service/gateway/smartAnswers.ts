@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { InboxEventDocumentation } from '@/renderer/data';
+import { copyAnswersToNote } from '../accounts/copyAnswersToNote';
 import type { ServiceContext } from '../backEnd';
 import { answerQuestions, type QuestionSet } from '../demo/documentation';
 import { Refusal } from '../http';
@@ -31,6 +32,7 @@ export function createSmartAnswersRoutes({ documents, later }: ServiceContext): 
         documents.update(path, {
           'documentation.smartAnswers': answerQuestions(setId, set, transcript, person.uid),
         });
+        copyAnswersToNote(documents, person, path);
       });
     }),
   ];

@@ -1,4 +1,5 @@
 import type { InboxEventDocumentation, PlanDocument } from '@/renderer/data';
+import { copyAnswersToNote } from '../../accounts/copyAnswersToNote';
 import type { Documents, ServiceContext } from '../../backEnd';
 import { homeOf } from '../../demo/contacts';
 import { CONVERSATIONS } from '../../demo/conversations';
@@ -48,7 +49,10 @@ export function analyseCall(
     advance(['transcription'], 'loading', (name) => results[name]);
     advance(derived, 'waiting', () => ({ status: 'loading' }));
   });
-  later(3 * STEP_MS, () => advance(derived, 'loading', (name) => results[name]));
+  later(3 * STEP_MS, () => {
+    advance(derived, 'loading', (name) => results[name]);
+    copyAnswersToNote(documents, entry.person, eventPath);
+  });
 }
 
 /** The parts that the user has switched on. All are made from the transcript: without consent to that, none. */
