@@ -41,11 +41,12 @@ export function inboxEventPath(
   contactId?: string | null,
   query?: URLSearchParams,
 ): string {
-  const thread = isAnonymousNumber(number)
-    ? routePaths.anonymousThread(channelId, eventId)
-    : contactId
-      ? routePaths.contactThread(channelId, contactId)
-      : routePaths.numberThread(channelId, number);
+  const thread =
+    !number || isAnonymousNumber(number)
+      ? routePaths.anonymousThread(channelId, eventId)
+      : contactId
+        ? routePaths.contactThread(channelId, contactId)
+        : routePaths.numberThread(channelId, number);
   return query ? `${thread}?${query}` : thread;
 }
 

@@ -3,8 +3,8 @@ import type { InboxEvent, InboxEventIdentifier } from '@/renderer/data';
 import { subscribeToInboxEvent } from '@/renderer/store';
 
 /**
- * Follows the event of a call that has ended: undefined until there is one, null when it can't be read.
- * An event that goes away stays as it was last seen.
+ * Follows the event of a call that has ended: undefined until there is one, null when it can't be read or has been
+ * deleted.
  */
 export function useInboxEvent({
   accountId,
@@ -18,7 +18,10 @@ export function useInboxEvent({
       accountId,
       channelId,
       docId,
-      (update) => update?.call.terminatedAt && setEvent(update),
+      (update) => {
+        if (update?.call.terminatedAt) setEvent(update);
+        else if (!update) setEvent((shown) => shown && null);
+      },
       () => setEvent(null),
     );
     return () => {

@@ -47,7 +47,8 @@ export function useInboxEventActions(event: InboxEvent, channelId: string) {
   return {
     toggleResolved: () => toggleDone([event]),
     deleteSubject: event.documentation?.callHeadline?.headline ? deleteSubject : undefined,
-    deleteEvent,
+    // A running call would write its event again.
+    deleteEvent: event.call.state === 'ESTABLISHED' ? undefined : deleteEvent,
   };
 }
 
@@ -59,8 +60,9 @@ const inboxEventDeleteConfirmKey = ({ documentation }: InboxEvent) =>
 const deleteInboxEvent =
   ({ call: { sessionId }, documentation }: InboxEvent, accountId: string, channelId: string) =>
   async (dispatch: AppDispatch, getState: () => RootState) => {
-    if (documentation?.voicemail) return deleteVoicemail(channelId, sessionId);
-    if (getState().accountFeatureFlags.hasZelPbx) {
+    if (documentation?.voicemail) {
+      await deleteVoicemail(channelId, sessionId);
+    } else if (getState().accountFeatureFlags.hasZelPbx) {
       await deleteZelEvent(channelId, sessionId);
     } else {
       await forgetEventAudio(sessionId);

@@ -36,12 +36,12 @@ export async function getInboxEvent(identifier: InboxEventIdentifier): Promise<I
   return snapshot.exists() ? toInboxEvent(snapshot) : null;
 }
 
-/** All open events of a channel since the cutoff, running calls included. */
+/** All open events of a channel since the cutoff, running calls and unreadable events included. */
 export async function getUnresolvedInboxEvents(
   accountId: string,
   channelId: string,
   cutoffMs?: number,
-): Promise<InboxEvent[]> {
+): Promise<{ id: string }[]> {
   const { collection, getDatabase, getDocsFromServer, query, where } = await loadDatabase();
   const { docs } = await getDocsFromServer(
     query(
@@ -50,7 +50,7 @@ export async function getUnresolvedInboxEvents(
       ...(cutoffMs === undefined ? [] : [where('call.startedAt', '>=', new Date(cutoffMs))]),
     ),
   );
-  return docs.flatMap((snapshot) => toInboxEvent(snapshot) ?? []);
+  return docs;
 }
 
 async function updateInboxEvent(identifier: InboxEventIdentifier, fields: DocumentData): Promise<void> {
