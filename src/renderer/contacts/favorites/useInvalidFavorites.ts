@@ -1,6 +1,6 @@
 import { type UseQueryResult, useQueries } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { type ContactRecord, splitContactId } from '@/renderer/core/crm/contactRecord';
 import { deleteFavorites, useAppDispatch, useAppSelector, useCurrentUser } from '@/renderer/store';
 import { contactQuery } from '../useContactById';
 
@@ -25,7 +25,10 @@ export function useInvalidFavorites() {
     [favorites, integrations],
   );
   const isGone = useQueries({ queries, combine: toIsGone });
-  const invalidFavorites = favorites.filter((_favorite, index) => isGone[index]);
+  // A CRM that has left the catalogue can't be asked any more.
+  const invalidFavorites = favorites.filter(
+    ({ contactId }, index) => isGone[index] || !splitContactId(integrations, contactId)[0],
+  );
   return {
     invalidFavorites,
     deleteInvalidFavorites: () => dispatch(deleteFavorites(user.id, invalidFavorites)),

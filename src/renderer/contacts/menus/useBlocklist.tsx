@@ -3,6 +3,7 @@ import { k, t } from '@/i18n';
 import { type BlocklistEntry, blocklistApi } from '@/renderer/core/api';
 import { contactsLogger } from '@/renderer/core/logging';
 import { localizePhoneNumber, toE164 } from '@/renderer/core/numbers/phoneNumbers';
+import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import { getBuildSettings } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
 import { ExternalTextLink, NotificationTone, useSnackbar } from '@/renderer/ui';
@@ -42,7 +43,7 @@ export function useBlocklist(number: string) {
     // One request at a time, so that the service ends up with the last click too.
     scope: { id: 'blocklist' },
     mutationFn: ({ phoneNumber, isBlocked }: Change) =>
-      isBlocked ? blocklistApi.add(phoneNumber) : blocklistApi.remove(phoneNumber),
+      withWriteLimit(() => (isBlocked ? blocklistApi.add(phoneNumber) : blocklistApi.remove(phoneNumber))),
     async onSuccess(_answer, change) {
       await client.cancelQueries({ queryKey: BLOCKLIST_KEY });
       client.setQueryData<BlocklistEntry[]>(BLOCKLIST_KEY, (known = []) => applyChange(known, change));

@@ -15,20 +15,24 @@ import {
 
 export const MAX_FAVORITES = 30;
 
-/** Shows the change at once, and takes it back when the database refuses it. */
-const changeFavorite = (uid: string, change: FavoriteChange) => async (dispatch: AppDispatch) => {
-  const { id, ...fields } = change.favorite;
-  dispatch(beginFavoriteChange(change));
-  try {
-    const { deleteDoc, doc, getDatabase, setDoc } = await loadDatabase();
-    const reference = doc(getDatabase(), documentPaths.favorite(uid, id));
-    await (change.isAdded ? setDoc(reference, fields) : deleteDoc(reference));
-    setTimeout(() => dispatch(endFavoriteChange({ ...change, hasFailed: false })), ECHO_LIMIT_MS);
-  } catch (error) {
-    appLogger.error(`Could not ${change.isAdded ? 'create' : 'delete'} favorite in Firestore`, error);
-    dispatch(endFavoriteChange({ ...change, hasFailed: true }));
-  }
-};
+/** Shows the change at once, and takes it back when the database refuses it. Answers whether it was saved. */
+const changeFavorite =
+  (uid: string, change: FavoriteChange) =>
+  async (dispatch: AppDispatch): Promise<boolean> => {
+    const { id, ...fields } = change.favorite;
+    dispatch(beginFavoriteChange(change));
+    try {
+      const { deleteDoc, doc, getDatabase, setDoc } = await loadDatabase();
+      const reference = doc(getDatabase(), documentPaths.favorite(uid, id));
+      await (change.isAdded ? setDoc(reference, fields) : deleteDoc(reference));
+      setTimeout(() => dispatch(endFavoriteChange({ ...change, hasFailed: false })), ECHO_LIMIT_MS);
+      return true;
+    } catch (error) {
+      appLogger.error(`Could not ${change.isAdded ? 'create' : 'delete'} favorite in Firestore`, error);
+      dispatch(endFavoriteChange({ ...change, hasFailed: true }));
+      return false;
+    }
+  };
 
 export const deleteFavorites = (uid: string, favorites: readonly Favorite[]) => (dispatch: AppDispatch) => {
   for (const favorite of favorites) void dispatch(changeFavorite(uid, { favorite, isAdded: false }));
@@ -40,15 +44,17 @@ const namesOf = (contact: ContactRecord) => ({
   lastName: contact.lastName || null,
 });
 
-/** Answers whether the contact is a favourite now, or nothing when it can't become one. */
+type ToggledFavorite = { isNowFavorite: boolean; isSaved: Promise<boolean> };
+
+/** Answers nothing when the contact can't become a favourite. */
 export const toggleFavorite =
   (uid: string, contact: ContactRecord) =>
-  (dispatch: AppDispatch, getState: () => RootState): boolean | undefined => {
+  (dispatch: AppDispatch, getState: () => RootState): ToggledFavorite | undefined => {
     const { favorites } = getState().favorites;
     const existing = findFavorite(favorites, contact.source, contact.id);
     if (existing) {
-      dispatch(deleteFavorites(uid, [existing]));
-      return false;
+      const isSaved = dispatch(changeFavorite(uid, { favorite: existing, isAdded: false }));
+      return { isNowFavorite: false, isSaved };
     }
     if (findFavoriteObstacle(favorites, contact)) return undefined;
     const favorite = {
@@ -58,8 +64,7 @@ export const toggleFavorite =
       ...namesOf(contact),
       ...(contact.isTeam !== undefined && { isTeam: contact.isTeam }),
     };
-    void dispatch(changeFavorite(uid, { favorite, isAdded: true }));
-    return true;
+    return { isNowFavorite: true, isSaved: dispatch(changeFavorite(uid, { favorite, isAdded: true })) };
   };
 
 export async function updateFavorite(
