@@ -44,7 +44,7 @@ export function CustomWordsEditor() {
     const word = { id: crypto.randomUUID(), value: '', enabled: false };
     setAddedId(word.id);
     setAdded([...awaited, word]);
-    if (!(await attempt('Could not add a dictionary item', () => saveCustomWord(accountId, word)))) {
+    if (!(await attempt('Could not add a dictionary item', () => saveCustomWord(accountId, word, true)))) {
       forget(word.id);
     }
   }
@@ -68,6 +68,7 @@ export function CustomWordsEditor() {
                 key={word.id}
                 accountId={accountId}
                 word={word}
+                isNew={awaited.includes(word)}
                 autoFocus={word.id === addedId}
                 onDeleted={() => forget(word.id)}
               />
@@ -82,18 +83,20 @@ export function CustomWordsEditor() {
 type CustomWordItemProps = {
   accountId: string;
   word: CustomWord;
+  /** The listener hasn't brought it yet. */
+  isNew: boolean;
   autoFocus: boolean;
   onDeleted: () => void;
 };
 
-function CustomWordItem({ accountId, word, autoFocus, onDeleted }: CustomWordItemProps) {
+function CustomWordItem({ accountId, word, isNew, autoFocus, onDeleted }: CustomWordItemProps) {
   const askToConfirm = useConfirmDialog();
   const attempt = useAttempt();
   const { id: uid } = useCurrentUser();
   const text = useDraft(word.value, {
     key: `${uid}/${word.id}`,
     delayMs: SAVE_DELAY_MS,
-    save: (value) => saveCustomWord(accountId, { id: word.id, value, enabled: value !== '' }),
+    save: (value) => saveCustomWord(accountId, { id: word.id, value, enabled: value !== '' }, isNew),
     logMessage: 'Could not save a dictionary item',
   });
   const [isEnabled, setIsEnabled] = useOptimisticValue(

@@ -82,11 +82,12 @@ export function useDraft<Value>(stored: Value, options: DraftOptions<Value>) {
 
   const flushLatest = useEffectEvent(flush);
   useEffect(() => {
-    const onPageHide = () => void flushLatest();
+    // By the time of `pagehide` the database's client can't store a write any more.
+    const onUnload = () => void flushLatest();
     desk.isLeft = false;
-    window.addEventListener('pagehide', onPageHide);
+    window.addEventListener('beforeunload', onUnload);
     return () => {
-      window.removeEventListener('pagehide', onPageHide);
+      window.removeEventListener('beforeunload', onUnload);
       desk.isLeft = true;
       leftDesks.set(key, desk);
       void flushLatest();

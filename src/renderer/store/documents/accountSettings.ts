@@ -18,11 +18,12 @@ const changeCustomWords = (accountId: string, change: (words: CustomWord[]) => C
   });
 
 /** Adds the word, also when a colleague has just deleted it, or replaces the one with its id. */
-export const saveCustomWord = (accountId: string, word: CustomWord) =>
+/** A word that is gone comes back only if it `isNew`: then its text may be saved before the word itself. */
+export const saveCustomWord = (accountId: string, word: CustomWord, isNew: boolean) =>
   changeCustomWords(accountId, (words) =>
-    words.some(({ id }) => id === word.id)
-      ? words.map((each) => (each.id === word.id ? word : each))
-      : [...words, word],
+    isNew && words.every(({ id }) => id !== word.id)
+      ? [...words, word]
+      : words.map((each) => (each.id === word.id ? word : each)),
   );
 
 export const setCustomWordEnabled = (accountId: string, wordId: string, enabled: boolean) =>

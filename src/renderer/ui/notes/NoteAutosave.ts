@@ -18,7 +18,8 @@ export class NoteAutosave {
   constructor(onSave: SaveNote | undefined, onSaved: () => void) {
     this.onSave = onSave;
     this.#onSaved = onSaved;
-    window.addEventListener('pagehide', this.flush);
+    // By the time of `pagehide` the database's client can't store a write any more.
+    window.addEventListener('beforeunload', this.flush);
   }
 
   get isDirty(): boolean {
@@ -43,7 +44,7 @@ export class NoteAutosave {
 
   close(): void {
     this.#isClosed = true;
-    window.removeEventListener('pagehide', this.flush);
+    window.removeEventListener('beforeunload', this.flush);
     void this.flush();
   }
 
