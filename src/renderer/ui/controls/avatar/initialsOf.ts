@@ -1,3 +1,8 @@
+const segmenter = new Intl.Segmenter();
+
+/** An emoji is one character to the eye, and several to the computer. */
+const firstCharacter = (text: string): string => segmenter.segment(text).containing(0)?.segment ?? '';
+
 /** The first characters of the two parts of a name, in upper case. */
 export const initialsOf = ([first, last]: [string, string]): string =>
-  (first.charAt(0) + last.charAt(0)).toLocaleUpperCase();
+  (firstCharacter(first) + firstCharacter(last)).toLocaleUpperCase();

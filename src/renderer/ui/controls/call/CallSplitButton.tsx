@@ -80,13 +80,17 @@ export function CallSplitButton({
           </Menu.Trigger>
         </Tooltip>
         <Menu.List>
-          <MenuRadioGroup value={defaultPhoneNumber?.e164 ?? ''} onValueChange={onClick}>
-            {phoneNumbers.map(({ e164, label, type: numberType }) => {
+          {/* One number may stand under two labels, so the places tell them apart. */}
+          <MenuRadioGroup
+            value={String(phoneNumbers.findIndex(({ e164 }) => e164 === defaultPhoneNumber?.e164))}
+            onValueChange={(index) => onClick(phoneNumbers[Number(index)]!.e164)}
+          >
+            {phoneNumbers.map(({ e164, label, type: numberType }, index) => {
               const text = localizePhoneNumber(e164, region);
               return (
                 <MenuRadioGroup.Item
-                  key={e164}
-                  value={e164}
+                  key={`${label} ${e164}`}
+                  value={String(index)}
                   label={label ? `${getPhoneNumberLabelText(label, numberType)}: ${text}` : text}
                 />
               );
