@@ -4,7 +4,7 @@ import { formatDateTimeLabel, getInboxEventDuration } from '@/renderer/core/form
 import { localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { InboxEvent } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
-import { Avatar, SlideOverSection } from '@/renderer/ui';
+import { Avatar, SlideOverSection, useNow } from '@/renderer/ui';
 import { CallStatusIcon } from '../outcome/CallStatusIcon';
 import { isForwardedToTarget } from '../outcome/callOutcome';
 import { ForwardingTargetInfo } from '../targets/ForwardingTargetInfo';
@@ -34,7 +34,7 @@ export function CallDetailTable({ event }: { event: InboxEvent }) {
             </Row>
           )}
           <Row label={t(k.callDetail_text_date)}>
-            {formatDateTimeLabel(locale, call.startedAt.toDate(), true)}
+            <DateTimeLabel locale={locale} date={call.startedAt.toDate()} />
           </Row>
           <Row label={t(k.callDetail_text_state)}>
             <CallStatusIcon call={call} withText />
@@ -60,6 +60,12 @@ export function CallDetailTable({ event }: { event: InboxEvent }) {
       </table>
     </SlideOverSection>
   );
+}
+
+function DateTimeLabel({ locale, date }: { locale: string; date: Date }) {
+  // At midnight "Today" becomes "Yesterday".
+  useNow();
+  return formatDateTimeLabel(locale, date, true);
 }
 
 const Row = ({ label, children }: { label: string; children: ReactNode }) => (

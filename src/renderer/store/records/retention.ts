@@ -20,9 +20,9 @@ function retentionCutoffMillis({ period, cutoffDate }: EventRetention): number {
 const selectEventRetention = ({ account, accountFeatureFlags }: RootState) =>
   accountFeatureFlags.hasZelPbx ? account.account?.eventRetention : undefined;
 
-/** Stands still until the account changes, so that the passing of time restarts no query. */
+/** Stands still for a day unless the account changes, so that the passing of time restarts no query. */
 export const selectRetentionCutoff = createSelector(
-  [selectEventRetention],
+  [selectEventRetention, () => new Date().getDate()],
   (retention) => retention && retentionCutoffMillis(retention),
 );
 
