@@ -33,7 +33,8 @@ const LANDLINES: Record<Country, Range[]> = {
 };
 const MOBILES: Record<Country, Range> = {
   DE: { prefix: '+4917139200', digits: 2 },
-  GB: { prefix: '+447700900', digits: 3 },
+  // The mobile numbers for films count as invalid; this range has no place, as a mobile number.
+  GB: { prefix: '+443069990', digits: 3 },
 };
 
 interface Book {

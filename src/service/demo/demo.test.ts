@@ -93,8 +93,8 @@ test('the demo has a call of every kind that the inbox tells apart', () => {
     new Set(events.flatMap((event) => pick(event) ?? []));
   expect(kinds(({ call }) => call.forwardingInfo?.type)).toEqual(new Set(Object.values(ForwardingType)));
   expect(kinds(({ call }) => call.transferTarget?.type).size).toBe(4);
-  expect(kinds(({ documentation }) => documentation?.summary?.status).size).toBe(6);
-  expect(kinds(({ documentation }) => documentation?.voicemail?.transcription?.status).size).toBe(4);
+  expect(kinds(({ documentation }) => documentation?.summary?.status).size).toBe(4);
+  expect(kinds(({ documentation }) => documentation?.voicemail?.transcription?.status).size).toBe(3);
   expect([...kinds(({ call }) => call.remotePhoneNumber)]).toEqual(
     expect.arrayContaining(['anonymous', '102']),
   );

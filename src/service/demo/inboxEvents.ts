@@ -58,7 +58,7 @@ const TARGETS = {
     channelNumber: '441174960120',
     colleague: '202',
     outside: '441614960042',
-    mobile: '447700900199',
+    mobile: '443069990199',
   },
 };
 type Targets = (typeof TARGETS)['DE'];
@@ -103,13 +103,14 @@ const describeAudio = (random: Random, duration: number) => ({
   duration,
 });
 
-const UNFINISHED = ['waiting', 'loading', 'error', 'disabled', 'deleted'] as const;
+/** Nobody works on these calls any more, so none is still waiting for its results. */
+const WITHOUT_RESULT = ['error', 'disabled', 'deleted'] as const;
 
 const describeVoicemail = (random: Random): Documentation['voicemail'] => ({
   visual: describeAudio(random, random.below(40) + 8),
   transcription: random.chance(0.9)
     ? { status: 'processed', text: random.pick(VOICEMAILS) }
-    : { status: random.pick(['pending', 'failed', 'deleted'] as const) },
+    : { status: random.pick(['failed', 'deleted'] as const) },
 });
 
 /** Most conversations were understood; of the others, each state occurs. */
@@ -124,7 +125,7 @@ function describeTalk(
     [isZel ? random.pick(['manualRecording', 'automaticRecording']) : 'recording']: { status: 'success' },
   };
   if (random.chance(0.3)) {
-    const status = random.pick(UNFINISHED);
+    const status = random.pick(WITHOUT_RESULT);
     return { summary: { status }, transcription: { status }, callHeadline: { status }, ...recording };
   }
   const conversation = random.pick(CONVERSATIONS[homeOf(accountId)]);
@@ -201,6 +202,7 @@ export function createInboxEvents({
     const isOpen = openLeft > 0 && outcome.direction === 'INCOMING' && outcome.state === 'MISSED';
     if (isOpen) openLeft--;
     const sessionId = createId(random);
+    const owner = isEstablished || outcome.direction === 'OUTGOING' ? random.pick(experienced) : null;
     events[sessionId] = {
       call: {
         ...outcome,
@@ -216,7 +218,7 @@ export function createInboxEvents({
         ? describeTalk(random, accountId, startedAt + ringMs, seconds)
         : { voicemail: outcome === VOICEMAIL ? describeVoicemail(random) : undefined },
       unresolved: isOpen,
-      owner: isEstablished || outcome.direction === 'OUTGOING' ? random.pick(experienced) : null,
+      owner,
     };
   }
   return events;
