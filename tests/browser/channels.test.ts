@@ -8,6 +8,18 @@ const STATISTICS = '/api/v3/analytics/call-events/statistics';
 
 let app: RunningApp;
 
+/** Wrong clocks are common: his shows nothing that is reckoned from the service's times. */
+const MATS_CLOCK_FAST_MS = 10 * 60_000;
+
+function runFast(byMs: number) {
+  const RealDate = Date;
+  const now = () => RealDate.now() + byMs;
+  globalThis.Date = new Proxy(RealDate, {
+    construct: (_, values: []) => (values.length > 0 ? new RealDate(...values) : new RealDate(now())),
+    get: (_, name) => (name === 'now' ? now : Reflect.get(RealDate, name)),
+  });
+}
+
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first();
 /** Only the header's: a member's row is a button that says "Logged out" too, and may say so first. */
 const dialInToggle = (page: Page, name: string) =>
@@ -61,6 +73,7 @@ describe('on the zel PBX', () => {
       locale: 'en-GB',
       permissions: ['microphone', 'notifications'],
     });
+    await context.addInitScript(runFast, MATS_CLOCK_FAST_MS);
     mats = await context.newPage();
     await mats.goto(app.service.url);
     await signInAs(mats, 'Mats Olsen');
@@ -167,6 +180,7 @@ describe('on the zel PBX', () => {
     caller.hangUp();
     await member(lena, 'Mats Olsen', 'In follow-up').waitFor();
     const panel = mats.getByRole('region', { name: 'In follow-up' });
+    expect(await panel.getByRole('timer').textContent()).toMatch(/^(1:00|0:5\d)$/);
     const release = service.requests.hold('NEWS');
     for (const count of [1, 2]) {
       await panel.getByRole('button', { name: '1 minute' }).click();

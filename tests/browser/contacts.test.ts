@@ -375,3 +375,25 @@ test('without a CRM that takes contacts, the form leads to the settings', async 
   await panel().getByRole('button', { name: 'Connect contacts' }).click();
   await app.page.waitForURL(/dialogs\/settings\/integrations/);
 });
+
+test('what is typed about a contact outlasts its deletion by a colleague, who may be quicker in that too', async () => {
+  const book = app.service.pendrel.bookOf(NORDHAUS.accountId);
+  const deleteElsewhere = (id: string) => {
+    book.delete('HUBSPOT', id);
+    reportChange();
+  };
+  await openDetail('Émile Étienne');
+  await chooseFromMenu('Edit contact');
+  await textbox('Organization').fill('Half a wo');
+  deleteElsewhere('accents');
+  await panel().getByText('Contact could not be found').waitFor();
+  expect(await textbox('Organization').inputValue()).toBe('Half a wo');
+  await button('Cancel').click();
+
+  await openDetail('Quentin Still');
+  deleteElsewhere('no-number');
+  await chooseFromMenu('Delete contact');
+  await button('Delete').click();
+  await text('Contact successfully deleted.').waitFor();
+  await panel().waitFor({ state: 'detached' });
+});

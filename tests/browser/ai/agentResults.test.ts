@@ -36,6 +36,20 @@ test('after a refusal the results of both agents list live, sort and filter', as
   await ai.button('Open').click();
 });
 
+test('of many results only those in view are drawn', async () => {
+  const { documents } = ai.service;
+  const paths = Array.from({ length: 300 }, (_, index) => `AssistantConfigs/empfang/Results/many-${index}`);
+  const result = documents.get(WAITING_ROOM)!;
+  for (const path of paths) documents.set(path, { ...result, createdAt: new Date(0) });
+  await ai.page.locator('[aria-setsize="305"]').first().waitFor();
+  expect(await rows().count()).toBeLessThan(30);
+  await ai.page.locator('[data-assistant-result]').last().hover();
+  await ai.page.mouse.wheel(0, 100_000);
+  await ai.page.locator('[aria-posinset="305"]').waitFor();
+  for (const path of paths) documents.delete(path);
+  await listed().toHaveLength(5);
+});
+
 test("the next caller gets neither the last one's slow transcript nor their note", async () => {
   const release = ai.service.requests.hold('GET /v0/b/ride-rivaravur-ududozoruze/o/transcripts%2Fempfang');
   await row('waiting-room').click();

@@ -76,11 +76,12 @@ test('done and open agree between row, thread and the count of the channel', asy
     b: { from: MOBILE, open: true },
     c: { from: OFFICE, open: true },
     d: { from: STRANGER, open: true },
+    unreadable: { from: STRANGER, open: true, call: { direction: 'SIDEWAYS' } },
   });
   await inbox.open();
   await inbox.thread.getByRole('checkbox', { name: 'Mark done' }).click();
   await inbox.thread.getByRole('checkbox', { name: 'Mark open', checked: true }).waitFor();
-  await expect.poll(openCount).toBe(1);
+  await expect.poll(openCount).toBe(2);
 
   await inbox.useRowAction('a', 'Mark as open');
   await inbox.event('a').getByText('Open').waitFor();
@@ -180,17 +181,37 @@ test('a late lookup shows no row of the channel or filter before', async () => {
   ]);
 });
 
-test('while a CRM doesn’t answer, a contact’s calls are listed by number', async () => {
-  const { phoneNumbers, lastName } = getContacts(NORDHAUS.accountId).findLast(({ lastName }) => lastName)!;
-  inbox.seed({ a: { from: phoneNumbers[0]!.e164 } });
-  const answer = app.service.requests.hold('/pendrel/contacts.get?');
-  onTestFinished(answer);
+test('a CRM that doesn’t answer and one that is down leave their calls to their numbers, and a third alone', async () => {
+  const contactsOf = (crm: string) =>
+    getContacts(NORDHAUS.accountId)
+      .filter(({ source, phoneNumbers }) => source === crm && phoneNumbers.length > 0)
+      .slice(-4);
+  const [held, refused] = [contactsOf('HUBSPOT'), contactsOf('PIPEDRIVE')];
+  const calls = [...held, ...refused].map(({ phoneNumbers }, index) => [
+    `c${index}`,
+    { from: phoneNumbers[0]!.e164 },
+  ]);
+  const { requests } = app.service;
+  const answer = requests.hold('/pendrel/contacts.get?integrationName=HUBSPOT');
+  const recover = requests.refuse('/pendrel/contacts.get?integrationName=PIPEDRIVE', 503);
+  onTestFinished(() => {
+    answer();
+    recover();
+  });
+  inbox.seed({ ...Object.fromEntries(calls), colleague: { from: '+494066969202' } });
   await inbox.open();
-  await inbox.row('a').getByText('Missed call').waitFor();
-  const name = inbox.row('a').getByText(lastName!);
-  expect(await name.count()).toBe(0);
+  await inbox.row('colleague').getByText('Mats Olsen').waitFor();
+  const nameIn = (id: string, { lastName, name }: (typeof held)[number]) =>
+    inbox.row(id).getByText((lastName ?? name)!);
+  for (const id of ['c0', 'c4']) {
+    await inbox.row(id).click();
+    await expect.poll(inbox.threadIds).toEqual([id]);
+  }
+  expect([await nameIn('c0', held[0]!).count(), await nameIn('c4', refused[0]!).count()]).toEqual([0, 0]);
   answer();
-  await name.waitFor();
+  recover();
+  await nameIn('c0', held[0]!).waitFor();
+  await nameIn('c4', refused[0]!).waitFor();
 });
 
 test('listens again after the database has refused', async () => {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Service } from '@/service';
+import { getContacts } from '@/service/demo/contacts';
 import { HARPER, NORDHAUS } from '@/service/demo/people';
 import { classic, zel } from '../calls/pbxs';
 import { EMILY, LENA, type RunningApp, startApp } from '../harness';
@@ -59,6 +60,8 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     await inbox.row(id).locator('[data-inbox-badge]').waitFor({ state: 'detached' });
     await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
     await expect.poll(() => inbox.stored(id)?.owner).toBeTruthy();
+    await inbox.event(id).getByText('Incoming call').click();
+    await app.page.getByRole('region', { name: 'Active Call' }).waitFor();
     leg.hangUp();
     await inbox.event(id).getByRole('heading', { name: 'Summary' }).waitFor();
     expect(await inbox.rowIds()).toEqual([id, 'other']);
@@ -67,6 +70,27 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
       false,
       true,
     ]);
+  });
+
+  test('a call whose contact comes late stands in its thread, and settles the calls from their other number', async () => {
+    const contact = getContacts(accountId).find(
+      ({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length === 2,
+    )!;
+    const [first, second] = contact.phoneNumbers.map(({ e164 }) => e164) as [string, string];
+    inbox.seed({ missed: { from: second, open: true } });
+    await inbox.open();
+    const answer = app.service.requests.hold('/pendrel/contacts.listByPhoneNumber');
+    const leg = await ring(app.service, first);
+    const id = newId('missed');
+    await accept();
+    await expect.poll(() => inbox.stored(id)?.owner).toBeTruthy();
+    answer();
+    await expect.poll(() => inbox.stored('missed')?.unresolved).toBe(false);
+    await inbox.row(id).click();
+    await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
+    expect(inbox.route()).toBe(`/contact/${contact.source}_${contact.id}`);
+    leg.hangUp();
+    await callIsOver();
   });
 
   test('an anonymous call settles and replaces no other, and without AI gets no results', async () => {

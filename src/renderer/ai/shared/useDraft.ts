@@ -4,6 +4,7 @@ import { appLogger } from '@/renderer/core/logging';
 import { ECHO_LIMIT_MS } from '@/renderer/core/PendingValue';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import { useDebouncedEffect } from '@/renderer/ui';
+import { useReloadQuestion } from './useReloadQuestion';
 import { useUnsavedNotice } from './useUnsavedNotice';
 
 type Draft<Value> = { value: Value; isSaved?: boolean };
@@ -80,14 +81,11 @@ export function useDraft<Value>(stored: Value, options: DraftOptions<Value>) {
   const flush = (): Promise<void> => inTurn(saveUnsaved);
   useDebouncedEffect(() => draft && !draft.isSaved && flush(), [draft], delayMs);
 
+  useReloadQuestion(!!draft && !draft.isSaved && (options.isWorthSaving?.(draft.value) ?? true));
   const flushLatest = useEffectEvent(flush);
   useEffect(() => {
-    // By the time of `pagehide` the database's client can't store a write any more.
-    const onUnload = () => void flushLatest();
     desk.isLeft = false;
-    window.addEventListener('beforeunload', onUnload);
     return () => {
-      window.removeEventListener('beforeunload', onUnload);
       desk.isLeft = true;
       leftDesks.set(key, desk);
       void flushLatest();

@@ -2,9 +2,13 @@ import { expect, test } from 'vitest';
 import { toContact } from '@/renderer/core/crm/toContact';
 import type { DorixContact, SupportedIntegration } from '@/renderer/data';
 import {
+  addChanges,
+  applyChanges,
+  type ContactFormValues,
   createNumberRow,
   getNumberLimit,
   hasTooManyNumbers,
+  NO_CHANGES,
   toContactFields,
   valuesOfContact,
   valuesOfNewContact,
@@ -92,3 +96,37 @@ test.each([
     ).toBe(limit);
   },
 );
+
+const number = (e164: string) => ({ label: 'WORK', e164, localized: e164 });
+const valuesWith = (...numbers: string[]) => {
+  const contact = { id: '7', source: 'HUBSPOT', lastName: 'King', phoneNumbers: numbers.map(number) };
+  return valuesOfContact(
+    toContact(contact as DorixContact),
+    crm({ hasUniquePhoneNumberLabels: false }),
+    'DE',
+  );
+};
+const [OLD, CORRECTED, OTHER, TYPED] = ['+14155550170', '+14155550171', '+14155550172', '+14155550173'];
+const addedRow = createNumberRow('added', TYPED!, 'DE', 'WORK');
+
+test.each<[string, (rows: ContactFormValues['phoneNumbers']) => ContactFormValues['phoneNumbers'], string[]]>(
+  [
+    ['adds one', (rows) => [...rows, addedRow], [CORRECTED!, OTHER!, TYPED!]],
+    ['removes the other', ([first]) => [first!], [CORRECTED!]],
+    [
+      'changes the other',
+      ([first, second]) => [first!, { ...second!, number: TYPED! }],
+      [CORRECTED!, TYPED!],
+    ],
+    [
+      'changes the same',
+      ([first, second]) => [{ ...first!, number: TYPED! }, second!],
+      [CORRECTED!, OTHER!, TYPED!],
+    ],
+  ],
+)('a number that a colleague corrects stays corrected when the user %s', (_case, edit, expected) => {
+  const before = valuesWith(OLD!, OTHER!);
+  const changes = addChanges(NO_CHANGES, before, { ...before, phoneNumbers: edit(before.phoneNumbers) });
+  const after = applyChanges(valuesWith(CORRECTED!, OTHER!), changes);
+  expect(after.phoneNumbers.map((row) => row.number)).toEqual(expected);
+});

@@ -18,8 +18,7 @@ export class NoteAutosave {
   constructor(onSave: SaveNote | undefined, onSaved: () => void) {
     this.onSave = onSave;
     this.#onSaved = onSaved;
-    // By the time of `pagehide` the database's client can't store a write any more.
-    window.addEventListener('beforeunload', this.flush);
+    window.addEventListener('pagehide', this.flush);
   }
 
   get isDirty(): boolean {
@@ -44,7 +43,7 @@ export class NoteAutosave {
 
   close(): void {
     this.#isClosed = true;
-    window.removeEventListener('beforeunload', this.flush);
+    window.removeEventListener('pagehide', this.flush);
     void this.flush();
   }
 

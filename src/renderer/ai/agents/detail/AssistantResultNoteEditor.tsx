@@ -5,6 +5,7 @@ import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import type { AssistantResult } from '@/renderer/data';
 import { updateAssistantResultNote } from '@/renderer/store';
 import { NoteEditor, useNoteEditor } from '@/renderer/ui';
+import { useReloadQuestion } from '../../shared/useReloadQuestion';
 import { useUnsavedNotice } from '../../shared/useUnsavedNotice';
 
 export function AssistantResultNoteEditor({ result }: { result: AssistantResult }) {
@@ -24,12 +25,13 @@ export function AssistantResultNoteEditor({ result }: { result: AssistantResult 
     appLogger.info('Note updated');
   }
 
-  const { editor, ref, flush } = useNoteEditor({
+  const { editor, ref, flush, isTyping } = useNoteEditor({
     id: result.id,
     content: result.note?.content,
     placeholder: t(k.call_textInput_writeANote),
     editable: true,
     onSave: save,
   });
+  useReloadQuestion(isTyping);
   return <NoteEditor editor={editor} ref={ref} />;
 }
