@@ -41,13 +41,13 @@ test('of many results only those in view are drawn', async () => {
   const paths = Array.from({ length: 300 }, (_, index) => `AssistantConfigs/empfang/Results/many-${index}`);
   const result = documents.get(WAITING_ROOM)!;
   for (const path of paths) documents.set(path, { ...result, createdAt: new Date(0) });
-  await ai.page.locator('[aria-setsize="305"]').first().waitFor();
+  await ai.page.locator('[aria-setsize="304"]').first().waitFor();
   expect(await rows().count()).toBeLessThan(30);
   await ai.page.locator('[data-assistant-result]').last().hover();
   await ai.page.mouse.wheel(0, 100_000);
-  await ai.page.locator('[aria-posinset="305"]').waitFor();
+  await ai.page.locator('[aria-posinset="304"]').waitFor();
   for (const path of paths) documents.delete(path);
-  await listed().toHaveLength(5);
+  await listed().toHaveLength(4);
 });
 
 test("the next caller gets neither the last one's slow transcript nor their note", async () => {
