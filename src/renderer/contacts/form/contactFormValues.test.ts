@@ -106,27 +106,28 @@ const valuesWith = (...numbers: string[]) => {
     'DE',
   );
 };
-const [OLD, CORRECTED, OTHER, TYPED] = ['+14155550170', '+14155550171', '+14155550172', '+14155550173'];
-const addedRow = createNumberRow('added', TYPED!, 'DE', 'WORK');
+const [OLD, CORRECTED, OTHER, TYPED] = [
+  '+14155550170',
+  '+14155550171',
+  '+14155550172',
+  '+14155550173',
+] as const;
+const addedRow = createNumberRow('added', TYPED, 'DE', 'WORK');
 
-test.each<[string, (rows: ContactFormValues['phoneNumbers']) => ContactFormValues['phoneNumbers'], string[]]>(
+type Rows = ContactFormValues['phoneNumbers'];
+
+test.each<[string, (rows: Rows) => Rows, string[]]>([
+  ['adds one', (rows) => [...rows, addedRow], [CORRECTED, OTHER, TYPED]],
+  ['removes the other', ([first]) => [first!], [CORRECTED]],
+  ['changes the other', ([first, second]) => [first!, { ...second!, number: TYPED }], [CORRECTED, TYPED]],
   [
-    ['adds one', (rows) => [...rows, addedRow], [CORRECTED!, OTHER!, TYPED!]],
-    ['removes the other', ([first]) => [first!], [CORRECTED!]],
-    [
-      'changes the other',
-      ([first, second]) => [first!, { ...second!, number: TYPED! }],
-      [CORRECTED!, TYPED!],
-    ],
-    [
-      'changes the same',
-      ([first, second]) => [{ ...first!, number: TYPED! }, second!],
-      [CORRECTED!, OTHER!, TYPED!],
-    ],
+    'changes the same',
+    ([first, second]) => [{ ...first!, number: TYPED }, second!],
+    [CORRECTED, OTHER, TYPED],
   ],
-)('a number that a colleague corrects stays corrected when the user %s', (_case, edit, expected) => {
-  const before = valuesWith(OLD!, OTHER!);
+])('a number that a colleague corrects stays corrected when the user %s', (_case, edit, expected) => {
+  const before = valuesWith(OLD, OTHER);
   const changes = addChanges(NO_CHANGES, before, { ...before, phoneNumbers: edit(before.phoneNumbers) });
-  const after = applyChanges(valuesWith(CORRECTED!, OTHER!), changes);
+  const after = applyChanges(valuesWith(CORRECTED, OTHER), changes);
   expect(after.phoneNumbers.map((row) => row.number)).toEqual(expected);
 });
