@@ -382,10 +382,10 @@ test('what is typed about a contact outlasts its deletion by a colleague, who ma
     book.delete('HUBSPOT', id);
     reportChange();
   };
-  await openDetail('Émile Étienne');
+  await openDetail('Özlem Übelacker');
   await chooseFromMenu('Edit contact');
   await textbox('Organization').fill('Half a wo');
-  deleteElsewhere('accents');
+  deleteElsewhere('umlauts');
   await panel().getByText('Contact could not be found').waitFor();
   expect(await textbox('Organization').inputValue()).toBe('Half a wo');
   await button('Cancel').click();

@@ -61,7 +61,9 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
     await expect.poll(() => inbox.stored(id)?.owner).toBeTruthy();
     await inbox.event(id).getByText('Incoming call').click();
-    await app.page.getByRole('region', { name: 'Active Call' }).waitFor();
+    const log = app.page.locator('[data-slide-over=open]');
+    await log.getByRole('textbox', { name: /note/ }).waitFor();
+    await log.getByRole('button', { name: 'Close', exact: true }).click();
     leg.hangUp();
     await inbox.event(id).getByRole('heading', { name: 'Summary' }).waitFor();
     expect(await inbox.rowIds()).toEqual([id, 'other']);
