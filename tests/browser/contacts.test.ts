@@ -366,26 +366,16 @@ test("an inbox row's menu blocks its number, and Enter in its dialog opens the c
   await expect.poll(() => textbox('Enter phone number').inputValue()).toBe('040 55512377');
 });
 
-test('without a CRM that takes contacts, the form leads to the settings', async () => {
-  await startCreating();
-  await textbox('Last Name').waitFor();
-  for (const { id } of app.service.documents.list(`${USER}/integrations`)) {
-    app.service.documents.delete(`${USER}/integrations/${id}`);
-  }
-  await panel().getByRole('button', { name: 'Connect contacts' }).click();
-  await app.page.waitForURL(/dialogs\/settings\/integrations/);
-});
-
 test('what is typed about a contact outlasts its deletion by a colleague, who may be quicker in that too', async () => {
   const book = app.service.pendrel.bookOf(NORDHAUS.accountId);
   const deleteElsewhere = (id: string) => {
     book.delete('HUBSPOT', id);
     reportChange();
   };
-  await openDetail('Özlem Übelacker');
+  await openDetail('Dolores Whitfield');
   await chooseFromMenu('Edit contact');
   await textbox('Organization').fill('Half a wo');
-  deleteElsewhere('umlauts');
+  deleteElsewhere('abroad');
   await panel().getByText('Contact could not be found').waitFor();
   expect(await textbox('Organization').inputValue()).toBe('Half a wo');
   await button('Cancel').click();
@@ -396,4 +386,14 @@ test('what is typed about a contact outlasts its deletion by a colleague, who ma
   await button('Delete').click();
   await text('Contact successfully deleted.').waitFor();
   await panel().waitFor({ state: 'detached' });
+});
+
+test('without a CRM that takes contacts, the form leads to the settings', async () => {
+  await startCreating();
+  await textbox('Last Name').waitFor();
+  for (const { id } of app.service.documents.list(`${USER}/integrations`)) {
+    app.service.documents.delete(`${USER}/integrations/${id}`);
+  }
+  await panel().getByRole('button', { name: 'Connect contacts' }).click();
+  await app.page.waitForURL(/dialogs\/settings\/integrations/);
 });
