@@ -22,7 +22,7 @@ function RunningCallFrame(props: ThreadEventFrameProps) {
   const { webUserId } = useCurrentUser();
   const dispatch = useAppDispatch();
   const openLog = () =>
-    activeCall && dispatch(setCurrentSlideover(callLoggingRequest(activeCall, webUserId, 'in-call')));
+    activeCall && dispatch(setCurrentSlideover(callLoggingRequest(activeCall, webUserId)));
   return <ThreadEventFrame {...props} onOpen={() => void openLog()} />;
 }
 
