@@ -119,11 +119,13 @@ function describeTalk(
   accountId: string,
   establishedAtMs: number,
   seconds: number,
+  hasAi: boolean,
 ): Documentation {
   const isZel = accountId === NORDHAUS.accountId;
   const recording = random.chance(0.4) && {
     [isZel ? random.pick(['manualRecording', 'automaticRecording']) : 'recording']: { status: 'success' },
   };
+  if (!hasAi) return { ...recording };
   if (random.chance(0.3)) {
     const status = random.pick(WITHOUT_RESULT);
     return { summary: { status }, transcription: { status }, callHeadline: { status }, ...recording };
@@ -182,6 +184,7 @@ export function createInboxEvents({
     ({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length,
   );
   const targets = TARGETS[homeOf(accountId)];
+  const withoutAi = COLLEAGUES.filter(({ hasFreePlan }) => hasFreePlan).map(({ webUserId }) => webUserId);
   const newcomers = COLLEAGUES.filter(({ isNew }) => isNew).map(({ webUserId }) => webUserId);
   const experienced = record.members.filter((member) => !newcomers.includes(member));
   // People call again, so that their threads have something to tell.
@@ -215,7 +218,7 @@ export function createInboxEvents({
         transferTarget: isEstablished && random.chance(0.06) ? pickTransferTarget(random, targets) : null,
       },
       documentation: isEstablished
-        ? describeTalk(random, accountId, startedAt + ringMs, seconds)
+        ? describeTalk(random, accountId, startedAt + ringMs, seconds, !withoutAi.includes(owner ?? ''))
         : { voicemail: outcome === VOICEMAIL ? describeVoicemail(random) : undefined },
       unresolved: isOpen,
       owner,
