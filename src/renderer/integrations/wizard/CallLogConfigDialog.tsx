@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { k, t } from '@/i18n';
-import { useCurrentUser, useDialogState } from '@/renderer/store';
+import { useCurrentUser, useDialogState, useIntegrationsState } from '@/renderer/store';
 import {
   Button,
   ButtonType,
@@ -37,6 +37,12 @@ function Wizard({ closeDialog }: DialogViewProps) {
   const [index, setIndex] = useState(0);
   // After a reload the dialog is there before the CRMs. Once it has steps they stay: saving empties the proposal.
   if (choices.length === 0 && suggestedChanges.length > 0) setChoices(suggestedChanges);
+  const { isConnectedIntegrationsFetching } = useIntegrationsState();
+  const hasNothingToAsk = !isConnectedIntegrationsFetching && choices.length === 0;
+  const leave = useEffectEvent(closeDialog);
+  useEffect(() => {
+    if (hasNothingToAsk) leave();
+  }, [hasNothingToAsk]);
 
   const choice = choices[index];
   const isLast = index === choices.length - 1;

@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { k, t } from '@/i18n';
 import { type FeatureAnnouncement, markFeatureAnnouncementSeen } from '@/renderer/core/announcements';
 import { showDialog, useAppDispatch, useDialogState } from '@/renderer/store';
@@ -18,11 +18,15 @@ import {
 import styles from './FeatureAnnouncementDialog.module.css';
 import { renderAnnouncementRichText } from './renderAnnouncementRichText';
 
-/** Presents the announcements step by step: only the new ones, or all of them. */
+/** Presents the announcements step by step: the new ones, or all when asked to or when none is new. */
 export function FeatureAnnouncementDialog({ closeDialog }: DialogViewProps) {
   const { isAnimatingOut } = useDialogState();
-  const { allAnnouncements, newAnnouncements } = useFeatureAnnouncements();
-  const isOnlyNews = useSearchParams().get('announcements') === 'new';
+  const { allAnnouncements, newAnnouncements, hasNone } = useFeatureAnnouncements();
+  const isOnlyNews = useSearchParams().get('announcements') === 'new' && newAnnouncements.length > 0;
+  const leave = useEffectEvent(closeDialog);
+  useEffect(() => {
+    if (hasNone) leave();
+  }, [hasNone]);
   return (
     <DialogShell type="intro" animatingOut={isAnimatingOut === 'intro'}>
       <div className={styles.frame}>

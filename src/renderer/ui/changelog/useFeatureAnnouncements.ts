@@ -21,6 +21,7 @@ export function useFeatureAnnouncements() {
   // What the start has loaded: the dialog would else open empty.
   const [known] = useState(() => queryClient.getQueryData<FeatureAnnouncement[]>(['announcements', locale]));
   const [allAnnouncements, setAllAnnouncements] = useState(known ?? []);
+  const [hasFoundNone, setHasFoundNone] = useState(false);
   const [newKeys, setNewKeys] = useState(() => known && findUnseenKeys(known));
 
   useEffect(() => {
@@ -28,6 +29,7 @@ export function useFeatureAnnouncements() {
       const announcements = await featureContentService.fetchAnnouncement(locale);
       if (announcements.length === 0) {
         appLogger.info('No eligible feature announcements found');
+        setHasFoundNone(true);
         return;
       }
       // Also for a dialog that opens hours later.
@@ -43,5 +45,10 @@ export function useFeatureAnnouncements() {
     () => allAnnouncements.filter(({ key }) => newKeys?.includes(key)),
     [allAnnouncements, newKeys],
   );
-  return { allAnnouncements, newAnnouncements };
+  return {
+    allAnnouncements,
+    newAnnouncements,
+    /** Asked for, and there are none. */
+    hasNone: hasFoundNone && allAnnouncements.length === 0,
+  };
 }

@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
-import { Route, Routes, useLocation, useNavigate } from 'react-router';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { NavigationType, Route, Routes, useLocation, useNavigate, useNavigationType } from 'react-router';
 import {
   dialogEvents,
   hideDialogComplete,
@@ -11,10 +11,16 @@ import {
   useDialogState,
 } from '@/renderer/store';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
+import { NavigateOnMount } from '../focus/NavigateOnMount';
 import { useEmitterEvent } from '../hooks/useEmitterEvent';
 import { AddToContactDialogRoute } from './AddToContactDialogRoute';
 import { ConfirmDialogLayer } from './ConfirmDialogLayer';
-import { buildDialogRequestPath, getDialogPathType, removeDialogPathPart } from './dialogPaths';
+import {
+  buildDialogRequestPath,
+  getDialogPathPart,
+  getDialogPathType,
+  removeDialogPathPart,
+} from './dialogPaths';
 import { type DialogViewProps, dialogViews } from './dialogViews';
 
 type DialogRoutesProps = {
@@ -31,7 +37,8 @@ export function DialogRoutes({ path, types = ROUTED_DIALOG_TYPES, children }: Di
   const location = useLocation();
   const basePath = removeDialogPathPart(location.pathname);
   const dispatch = useAppDispatch();
-  useDialogNavigation(basePath, getDialogPathType(location.pathname));
+  const isLeftBehind = useIsLeftBehind();
+  useDialogNavigation(basePath, isLeftBehind ? undefined : getDialogPathType(location.pathname));
   const pageLocation = {
     ...location,
     pathname: basePath,
@@ -45,7 +52,8 @@ export function DialogRoutes({ path, types = ROUTED_DIALOG_TYPES, children }: Di
       <Routes location={pageLocation}>
         <Route path="*" element={children} />
       </Routes>
-      <Routes>
+      {isLeftBehind && <NavigateOnMount key={location.key} to={basePath} replace />}
+      <Routes location={isLeftBehind ? pageLocation : location}>
         {types.map((type) => (
           <Route
             key={type}
@@ -60,6 +68,18 @@ export function DialogRoutes({ path, types = ROUTED_DIALOG_TYPES, children }: Di
       <ConfirmDialogLayer />
     </>
   );
+}
+
+/** Whether Back or Forward have led from the page to a dialog that was left, perhaps with several steps of its own. */
+function useIsLeftBehind(): boolean {
+  const { key, pathname } = useLocation();
+  const isStepInHistory = useNavigationType() === NavigationType.Pop && key !== 'default';
+  const isDialog = getDialogPathPart(pathname) !== null;
+  const [last, setLast] = useState({ key, isDialog, isLeftBehind: false });
+  if (key === last.key) return last.isLeftBehind;
+  const isLeftBehind = isStepInHistory && isDialog && (!last.isDialog || last.isLeftBehind);
+  setLast({ key, isDialog, isLeftBehind });
+  return isLeftBehind;
 }
 
 function RoutedDialog({ type, closeDialog }: DialogViewProps & { type: RoutedDialogType }) {
@@ -103,7 +123,7 @@ function useDialogNavigation(basePath: string, shownType: string | undefined) {
   useEmitterEvent(dialogEvents, 'onOpen', (request) => navigate(buildDialogRequestPath(basePath, request)));
   useEmitterEvent(dialogEvents, 'onClose', () => {
     const isOtherShown = currentDialog !== null && currentDialog.type !== shownType;
-    if (shownType && !isOtherShown) navigate(basePath);
+    if (shownType && !isOtherShown) navigate(basePath, { replace: true });
   });
 
   // The browser's back button and links leave a dialog, perhaps for another one, without asking the store.

@@ -236,6 +236,24 @@ test('the back button leaves a dialog for good', async () => {
   expect(app.path()).toBe('/main/a');
 });
 
+test('Back brings no closed dialog to the page again, whichever of its steps it leads to', async () => {
+  const app = start();
+  app.show('settings');
+  await dialog('settings');
+  await act(() => app.router.navigate('/main/a/dialogs/settings/audio'));
+  await userEvent.keyboard('{Escape}');
+  await noDialog();
+  const shown: unknown[] = [];
+  app.router.subscribe(() => shown.push(screen.queryByRole('dialog')));
+  await act(() => app.router.navigate(-1));
+  await waitFor(() => expect(app.path()).toBe('/main/a'));
+  expect(new Set(shown)).toEqual(new Set([null]));
+  expect(app.store.getState().dialog.currentDialog).toBeNull();
+
+  app.show('favorites');
+  await dialog('favorites');
+});
+
 test('a dialog that the back button has led to closes, and counts as closed', async () => {
   const app = start();
   app.show('settings');
