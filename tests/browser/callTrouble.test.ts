@@ -338,6 +338,21 @@ describe('on the zel PBX', () => {
     await expect.poll(() => zel.isReady(service)).toBe(false);
     await expect.poll(() => zel.isReady(service), { timeout: 40_000 }).toBe(true);
   });
+
+  test('when an outage is over the phone registers without further waiting', async () => {
+    const recover = steer(service.requests.refuse('GET /gateway/health', 503));
+    await page.getByText('You are offline.').waitFor();
+    // By itself the app would wait half a minute for the answer.
+    service.zelPbx.steering.next('REGISTER', { isDropped: true });
+    const hasAsked = new Promise<void>((resolve) => {
+      service.zelPbx.onMessage = (message) => message.startsWith('REGISTER') && resolve();
+    });
+    service.zelPbx.disconnect('w101');
+    await hasAsked;
+    expect(zel.isReady(service)).toBe(false);
+    recover();
+    await expect.poll(() => zel.isReady(service), { timeout: 25_000 }).toBe(true);
+  });
 });
 
 describe('on the classic PBX', () => {

@@ -1,8 +1,8 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { callLogger } from '@/renderer/core/logging';
 import { wait } from '@/renderer/core/waiting';
 import { appStore, useCurrentUser } from '@/renderer/store';
-import { useSnackbar } from '@/renderer/ui';
+import { useNetworkStatus, useSnackbar } from '@/renderer/ui';
 import { SessionConnectionStatus } from '../contracts';
 import type { MultiCallModel } from '../manager/MultiCallModel';
 import { MultiCallContext } from './MultiCallContext';
@@ -35,6 +35,7 @@ type MultiCallStateProviderProps = {
 export function MultiCallStateProvider({ isStarted, children }: MultiCallStateProviderProps) {
   const user = useCurrentUser();
   const [snapshot, setSnapshot] = useState(defaultMultiCallSnapshot);
+  const manager = useRef<MultiCallModel>(null);
   const snackbar = useSnackbar();
   const getUser = useEffectEvent(() => user);
   const showError = useEffectEvent((error: unknown) => showCallErrorSnackbar(snackbar, error));
@@ -43,7 +44,6 @@ export function MultiCallStateProvider({ isStarted, children }: MultiCallStatePr
     if (!isStarted) return;
     callLogger.info('MultiCallStateProvider mounted: Initializing call stack…');
     const handler = new MultiCallViewModelHandler();
-    let manager: MultiCallModel | undefined;
     let isMounted = true;
     const start = async () => {
       let engines = await loadEngines();
@@ -54,8 +54,8 @@ export function MultiCallStateProvider({ isStarted, children }: MultiCallStatePr
       }
       if (!engines || !isMounted) return;
       // The user's document changes now and then; a running call must not notice.
-      manager = engines.createCallManager({ getUser: () => getUser(), store: appStore });
-      handler.attach(manager);
+      manager.current = engines.createCallManager({ getUser: () => getUser(), store: appStore });
+      handler.attach(manager.current);
       handler.on('callsChanged', setSnapshot);
       handler.on('statusChanged', (sessionConnectionStatus) =>
         setSnapshot((current) => ({ ...current, sessionConnectionStatus })),
@@ -71,9 +71,16 @@ export function MultiCallStateProvider({ isStarted, children }: MultiCallStatePr
       callLogger.info('MultiCallStateProvider unmounted: Destroying call stack…');
       isMounted = false;
       handler.destroy();
-      void manager?.shutdown();
+      void manager.current?.shutdown();
+      manager.current = null;
     };
   }, [isStarted]);
+
+  // After an outage the engines would wait for up to a minute before their next attempt.
+  const { isNetworkOnline } = useNetworkStatus();
+  useEffect(() => {
+    if (isNetworkOnline) void manager.current?.reconnectSession();
+  }, [isNetworkOnline]);
 
   return <MultiCallContext value={snapshot}>{children}</MultiCallContext>;
 }
