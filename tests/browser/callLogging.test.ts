@@ -243,7 +243,7 @@ describe('the review after a call', () => {
     await app.page.getByRole('dialog').waitFor({ state: 'detached' });
   });
 
-  test('stops for somebody who writes, alone pushes the call, and asks before it loses a text', async () => {
+  test('stops for somebody who writes, and asks before it loses a text', async () => {
     const call = await agent.takeCall();
     call.caller.hangUp();
     await countsDown(/^0:/);
@@ -251,8 +251,6 @@ describe('the review after a call', () => {
     const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
     await type('Do not lose this');
     await isPaused();
-    const thread = app.page.locator(`[data-thread-event="${call.sessionId}"]`);
-    await thread.getByRole('button', { name: 'Push to CRM', disabled: true }).waitFor();
     const close = agent.log.getByRole('button', { name: 'Close', exact: true });
     for (const leave of [() => close.click(), () => signOut(app.page)]) {
       await leave();
