@@ -113,9 +113,9 @@ test.each([
   await inbox.event(sessionId).getByText(NOTE).waitFor();
   const openCalls = () => [sessionId, missed].filter((id) => inbox.stored(id)?.unresolved);
   await expect.poll(openCalls).toEqual([]);
-  await inbox.thread.getByRole('checkbox', { name: 'Mark open' }).click();
+  await inbox.thread.getByRole('button', { name: 'Mark open' }).click();
   await expect.poll(openCalls).toEqual([sessionId]);
-  await inbox.thread.getByRole('checkbox', { name: 'Mark done' }).click();
+  await inbox.thread.getByRole('button', { name: 'Mark done' }).click();
   await expect.poll(openCalls).toEqual([]);
 
   await signOut(page);

@@ -2,7 +2,7 @@ import { useTeamContactStatus } from '@/renderer/contacts/colleagueStatus';
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
-import { Avatar } from '@/renderer/ui';
+import { Avatar, getPresenceStatusLabel } from '@/renderer/ui';
 
 type PartnerAvatarProps = { contact: ContactRecord | null | undefined; phoneNumber: string };
 
@@ -19,12 +19,15 @@ export function PartnerAvatar({ contact, phoneNumber }: PartnerAvatarProps) {
     );
   }
   return (
-    <Avatar
-      type={getContactAvatarType(contact)}
-      name={getContactDisplayName(contact).title}
-      src={contact.avatarUrl}
-      status={status}
-      size="xsmall"
-    />
+    <>
+      <Avatar
+        type={getContactAvatarType(contact)}
+        name={getContactDisplayName(contact).title}
+        src={contact.avatarUrl}
+        status={status}
+        size="xsmall"
+      />
+      {status && <span className="sr-only">{getPresenceStatusLabel(status)}</span>}
+    </>
   );
 }

@@ -79,8 +79,8 @@ test('done and open agree between row, thread and the count of the channel', asy
     unreadable: { from: STRANGER, open: true, call: { direction: 'SIDEWAYS' } },
   });
   await inbox.open();
-  await inbox.thread.getByRole('checkbox', { name: 'Mark done' }).click();
-  await inbox.thread.getByRole('checkbox', { name: 'Mark open', checked: true }).waitFor();
+  await inbox.thread.getByRole('button', { name: 'Mark done' }).click();
+  await inbox.thread.getByRole('button', { name: 'Mark open' }).waitFor();
   await expect.poll(openCount).toBe(2);
 
   await inbox.useRowAction('a', 'Mark as open');
@@ -128,7 +128,7 @@ test('a colleague sees a call marked done; a mark that is refused or made offlin
   const his = new InboxDriver(page, app.service, NORDHAUS.accountId, 'beratung');
   own.seed({ a: { from: STRANGER, open: true } });
   await Promise.all([own.open(), his.open()]);
-  const toggle = (of: InboxDriver, name: string) => of.thread.getByRole('checkbox', { name });
+  const toggle = (of: InboxDriver, name: string) => of.thread.getByRole('button', { name });
   const hisBadge = page.getByRole('link', { name: 'Beratung', description: 'Missed call: 1' });
   await hisBadge.waitFor();
 
@@ -302,7 +302,7 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
   await expect.poll(inbox.rowIds).toEqual(['a', 'c']);
   expect(await focusedId()).toBe('c');
   // The button goes with its thread, but the focus stays in the region.
-  await inbox.thread.getByRole('checkbox', { name: 'Mark done' }).press('Space');
+  await inbox.thread.getByRole('button', { name: 'Mark done' }).press('Space');
   await expect.poll(inbox.rowIds).toEqual(['c']);
   await expect.poll(isInThread).toBe(true);
 
@@ -320,7 +320,7 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
   inbox.add('d', { from: STRANGER, open: true, minutesAgo: DAY_MINUTES });
   await inbox.switchFilter();
   await app.page.locator('#c').press('Enter');
-  await inbox.thread.getByRole('checkbox', { name: 'Mark done' }).press('Space');
+  await inbox.thread.getByRole('button', { name: 'Mark done' }).press('Space');
   await expect.poll(focusedId).toBe('d');
   await inbox.switchFilter();
   await app.page.setViewportSize({ width: 1440, height: 900 });

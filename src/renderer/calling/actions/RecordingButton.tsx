@@ -11,8 +11,14 @@ export function RecordingButtonLabel({ state, startedAt, isHovered, isSaving }: 
   if (isSaving) return t(k.call_button_savingRecording_label);
   if (state === RecordingState.StoppedRecording) return t(k.call_button_continueRecording_label);
   if (state === RecordingState.NoRecording) return t(k.call_button_recordCall_label);
-  if (isHovered) return t(k.call_button_stopRecordCall_label);
-  return <ElapsedTime since={startedAt ?? Date.now()} />;
+  const stop = t(k.call_button_stopRecordCall_label);
+  if (isHovered) return stop;
+  return (
+    <>
+      <span className="sr-only">{stop}</span>
+      <ElapsedTime since={startedAt ?? Date.now()} />
+    </>
+  );
 }
 
 const ElapsedTime = ({ since }: { since: number }) =>

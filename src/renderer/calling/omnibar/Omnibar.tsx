@@ -153,7 +153,7 @@ function ScopeTabs({ scope, setScope }: Pick<OmnibarState, 'scope' | 'setScope'>
   ) as Record<ContactScope, { name: string; onChange: () => void }>;
   return (
     <div className={styles.tabs}>
-      <ViewTabs views={views} defaultView={scope} groupName="contactScope" />
+      <ViewTabs views={views} defaultView={scope} />
     </div>
   );
 }

@@ -72,7 +72,7 @@ export function ContactsView() {
             className={styles.search}
           />
         }
-        tabs={<ViewTabs views={views} defaultView={scope} groupName="contact-scope" />}
+        tabs={<ViewTabs views={views} defaultView={scope} />}
         className={styles.page}
       >
         <ContactsBanners />

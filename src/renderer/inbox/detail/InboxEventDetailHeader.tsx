@@ -25,7 +25,7 @@ export const InboxEventDetailHeader = ({
     <Tabs
       value={selectedTab}
       onValueChange={(tab) => setSelectedTab(tab as DetailTab)}
-      ariaLabel="inbox-event-detail-tabs"
+      ariaLabel={t(k.callList_text_detail_title)}
       dataTestId="inbox-event-detail-tabs"
     >
       <Tabs.Tab value="details">{t(k.inboxEventDetail_tabs_callDetail_label)}</Tabs.Tab>

@@ -7,6 +7,7 @@ import { getCallStatusText, isForwardedToTarget, isUnanswered, isVoicemailEvent 
 
 type CallStatusIconProps = {
   call: InboxEventDocument['call'];
+  /** Whether the outcome also stands there for the eye. */
   withText?: boolean;
   size?: 'regular' | 'large';
   className?: string;
@@ -18,7 +19,9 @@ export function CallStatusIcon({ call, withText = false, size = 'regular', class
   return (
     <span className={clsx(styles.status, className)}>
       <Icon size={size === 'large' ? 20 : 16} className={styles[tone]} />
-      {withText && `${direction},\u00a0${getCallStatusText(call)}`}
+      <span className={withText ? undefined : 'sr-only'}>
+        {direction},&nbsp;{getCallStatusText(call)}
+      </span>
     </span>
   );
 }

@@ -7,6 +7,8 @@ type PushToCrmButtonProps = {
   children: ReactNode;
   onClick: () => void;
   loading?: boolean;
+  /** What the button is called while it is busy. */
+  label: string;
   /** Seconds over which the button fills. */
   timerDuration?: number;
   /** The timer was stopped: the fill runs to its end at once. */
@@ -17,6 +19,7 @@ export function PushToCrmButton({
   children,
   onClick,
   loading,
+  label,
   timerDuration,
   fillComplete,
 }: PushToCrmButtonProps) {
@@ -26,6 +29,7 @@ export function PushToCrmButton({
       buttonSize={ButtonSize.LARGE}
       className={styles.button}
       loading={loading}
+      aria-label={loading ? label : undefined}
       onClick={onClick}
     >
       {(timerDuration !== undefined || fillComplete) && (

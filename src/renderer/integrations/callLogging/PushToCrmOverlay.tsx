@@ -58,6 +58,7 @@ export function PushToCrmOverlay({
       <PushToCrmButton
         onClick={submit}
         loading={loading}
+        label={text}
         timerDuration={showsTime ? countdown.duration : undefined}
         fillComplete={countdown?.paused && !countdown.ended}
       >

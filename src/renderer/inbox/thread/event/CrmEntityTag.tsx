@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import type { IntegrationEntityState } from '@/renderer/data';
 import { Spinner, useTimeout } from '@/renderer/ui';
@@ -30,11 +31,21 @@ export function CrmEntityTag({ entities, unknownCount }: CrmEntityTagProps) {
   return (
     <span className={styles.tag} data-crm-tag={isSpinning ? 'pending' : state}>
       {state === 'failed' && !isSpinning ? (
-        <Icons.Warning size={16} className={styles.failed} />
+        <>
+          <Icons.Warning size={16} className={styles.failed} />
+          <span className="sr-only">{t(k.callLogging_slideOver_associationErrorBanner_text)}</span>
+        </>
       ) : (
         <>
           <Icons.Integrations size={16} />
           {isSpinning ? <Spinner size="small" /> : entities.length + unknownCount}
+          <span className="sr-only">
+            {t(
+              isSpinning
+                ? k.callLogging_ListItemThreadEvent_entities_pending
+                : k.callLogging_slideOver_associationSelect_additionalText,
+            )}
+          </span>
         </>
       )}
     </span>

@@ -36,11 +36,7 @@ export function ThreadEventFrame({
   const isRunning = call.state === 'ESTABLISHED';
   const { headline, subHeadline } = useEventHeadline(event, useCurrentUser().getLocale(), !isRunning);
   const isCurrent = useAppSelector((state) => getShownEventId(state) === event.id);
-  const hasRecording = !!(
-    documentation?.recording ||
-    documentation?.manualRecording ||
-    documentation?.automaticRecording
-  );
+  const isManuallyRecorded = documentation?.recording || documentation?.manualRecording;
   const { transcription, visual } = documentation?.voicemail ?? {};
   const transcript = transcription?.status === 'processed' ? transcription.text : undefined;
   const [wasPending] = useState(transcription?.status === 'pending');
@@ -55,7 +51,18 @@ export function ThreadEventFrame({
               <span className={styles.headline}>{headline}</span>
               <span className={styles.subHeadline}>{subHeadline}</span>
               <div className={styles.marks}>
-                {hasRecording && <Icons.Recording size={16} />}
+                {(isManuallyRecorded || documentation?.automaticRecording) && (
+                  <span>
+                    <Icons.Recording size={16} />
+                    <span className="sr-only">
+                      {t(
+                        isManuallyRecorded
+                          ? k.callDetail_headline_manual_recording
+                          : k.callDetail_headline_automatic_recording,
+                      )}
+                    </span>
+                  </span>
+                )}
                 {crmTag}
                 {unresolved && <Badge type="error" label={t(k.global_inboxEvent_unresolved_label)} />}
               </div>

@@ -73,12 +73,7 @@ function ResolveToggle({ isOpen, onToggle }: { isOpen: boolean; onToggle: () => 
       : k.contactDialogHeader_markAsUnResolved_button_label,
   );
   const icon = <ResolveIcon isOpen={isOpen} />;
-  const toggle = {
-    role: 'checkbox',
-    'aria-checked': !isOpen,
-    buttonSize: 'small',
-    onClick: ignoreRepeatClick(onToggle),
-  } as const;
+  const toggle = { buttonSize: 'small', onClick: ignoreRepeatClick(onToggle) } as const;
   return (
     <>
       <span className={styles.narrowOnly}>

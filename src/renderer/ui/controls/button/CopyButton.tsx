@@ -19,15 +19,20 @@ export function CopyButton({
   const [isCopied, setIsCopied] = useState(false);
   useTimeout(() => setIsCopied(false), isCopied ? CHECK_MARK_MS : null);
   return (
-    <IconButton
-      icon={<SuccessCheckIcon icon={<Icons.Copy size={16} />} isSuccess={isCopied} size="small" />}
-      ariaLabel={ariaLabel}
-      buttonType={ButtonType.QUIET}
-      buttonSize={buttonSize}
-      onClick={() => {
-        setIsCopied(true);
-        onCopy();
-      }}
-    />
+    <>
+      <IconButton
+        icon={<SuccessCheckIcon icon={<Icons.Copy size={16} />} isSuccess={isCopied} size="small" />}
+        ariaLabel={ariaLabel}
+        buttonType={ButtonType.QUIET}
+        buttonSize={buttonSize}
+        onClick={() => {
+          setIsCopied(true);
+          onCopy();
+        }}
+      />
+      <span className="sr-only" role="status">
+        {isCopied && t(k.global_button_copy_done)}
+      </span>
+    </>
   );
 }
