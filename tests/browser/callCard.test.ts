@@ -103,6 +103,24 @@ describe.each([
     expect(caller.hasEnded).toBe(false);
   });
 
+  test('a double-click on Decline clicks nothing that lies below the card', async () => {
+    const caller = await pbx.ring(service);
+    const decline = card().getByRole('button', { name: 'Decline', exact: true });
+    await page.evaluate(() => {
+      const clicked: string[] = [];
+      document.addEventListener('click', ({ target }) => clicked.push((target as Element).outerHTML));
+      Object.assign(window, { clicked });
+    });
+    const { x, y, width, height } = (await decline.boundingBox())!;
+    const place = [x + width / 2, y + height / 2] as const;
+    await page.mouse.click(...place);
+    await card().waitFor({ state: 'detached' });
+    await page.mouse.down({ clickCount: 2 });
+    await page.mouse.up({ clickCount: 2 });
+    expect(await page.evaluate(() => (window as unknown as { clicked: string[] }).clicked)).toHaveLength(1);
+    expect(caller.hasEnded).toBe(true);
+  });
+
   test('a call is declined by a single key, and one that the caller gives up goes away', async () => {
     const declined = await pbx.ring(service);
     await see('Decline');

@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { type CSSProperties, useRef } from 'react';
+import type { CSSProperties } from 'react';
 import { Menu, Tooltip } from '@/renderer/ui';
 import styles from './CallPadButton.module.css';
 import type { CallAction } from './callActions';
@@ -26,7 +26,6 @@ const getLook = ({ look, isActiveWhen }: CallAction) =>
 
 function PadButton(props: CallAction & { style?: CSSProperties }) {
   const { id, ariaLabel, enabled = true, isActiveWhen, action, hoverAction, style } = props;
-  const wasClickedItself = useRef(false);
   return (
     <button
       type="button"
@@ -39,9 +38,7 @@ function PadButton(props: CallAction & { style?: CSSProperties }) {
       aria-pressed={id === 'mute' ? isActiveWhen : undefined}
       onClick={(event) => {
         event.preventDefault();
-        // The second click of a double-click may land on a button that has just taken the place of the first one's.
-        wasClickedItself.current ||= event.detail <= 1;
-        if (enabled && wasClickedItself.current) action();
+        if (enabled) action();
       }}
       onPointerEnter={() => hoverAction?.(true)}
       onPointerLeave={() => hoverAction?.(false)}

@@ -1,7 +1,7 @@
-import { useEffect, useRef } from 'react';
+import { type KeyboardEvent, type MouseEvent, useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { DialpadIcons, Icons } from '@/renderer/assets/icons';
-import { Button, ButtonSize, ButtonType, useHotkey } from '@/renderer/ui';
+import { Button, ButtonSize, ButtonType } from '@/renderer/ui';
 import styles from './InCallDialpad.module.css';
 
 type InCallDialpadProps = {
@@ -34,21 +34,29 @@ const formatDtmfDisplay = (text: string): string =>
 
 /** The keypad that sends tones into the running call. */
 export function InCallDialpad({ dialpadInput, setDialpad, closeDialpad }: InCallDialpadProps) {
-  const sheet = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLInputElement>(null);
   const enter = (text: string | null | undefined) => {
     if (text) setDialpad(dialpadInput + text);
   };
 
-  useEffect(() => {
-    sheet.current?.querySelector('input')?.focus();
-  }, []);
-  useHotkey('esc', ({ target }) => sheet.current?.contains(target as Node) && closeDialpad(), {
-    enableOnFormTags: ['input'],
-  });
+  useEffect(() => field.current?.focus(), []);
+  const handleKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    // It would also close what is open beside the call.
+    event.stopPropagation();
+    closeDialpad();
+  };
+  // Digits can be clicked and typed in turn.
+  const keepFocus = (event: MouseEvent) => {
+    event.preventDefault();
+    field.current?.focus();
+  };
 
   return (
-    <div ref={sheet} className={styles.dialpad}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape leaves the pad from wherever the focus is
+    <div className={styles.dialpad} onKeyDown={handleKey}>
       <input
+        ref={field}
         className={styles.field}
         type="text"
         inputMode="tel"
@@ -68,6 +76,7 @@ export function InCallDialpad({ dialpadInput, setDialpad, closeDialpad }: InCall
             type="button"
             className={styles.key}
             aria-label={`${t(k.call_dialpad_key_label)} ${character}`}
+            onMouseDown={keepFocus}
             onClick={() => enter(character)}
           >
             <Icon size={46} color2="transparent" />

@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { k, t } from '@/i18n';
 import { OmnibarInput } from '@/renderer/contacts/search/OmnibarInput';
 import { OmnibarElementId } from '@/renderer/contacts/search/omnibarTypes';
@@ -5,6 +6,8 @@ import { SearchNotice } from '@/renderer/contacts/search/SearchNotice';
 import { ViewTabs } from '@/renderer/contacts/search/ViewTabs';
 import { getContactScopeLabel } from '@/renderer/core/crm/contactLabels';
 import type { ContactScope } from '@/renderer/data';
+import { useMultiCall } from '@/renderer/telephony/react';
+import { isOverForUser } from '@/renderer/telephony/vocabulary';
 import { useDialogTitleId } from '@/renderer/ui';
 import { OmnibarDetailPane } from './detail/OmnibarDetailPane';
 import styles from './Omnibar.module.css';
@@ -23,6 +26,12 @@ export function Omnibar({ closeDialog }: { closeDialog: () => void }) {
   const omnibar = useOmnibar(closeDialog);
   const { params, text, detail } = omnibar;
   const isTransfer = params.searchType === 'addParticipant';
+  const { activeCall } = useMultiCall();
+  const hasLostCall = isTransfer && (!activeCall || isOverForUser(activeCall.state));
+  const leave = useEffectEvent(closeDialog);
+  useEffect(() => {
+    if (hasLostCall) leave();
+  }, [hasLostCall]);
   const activeItemId = detail.field ? OmnibarElementId.DETAIL_ACTIVE_ITEM : OmnibarElementId.ACTIVE_ITEM;
   const hasActiveItem = detail.field ? omnibar.hasInputFocus && detail.selectedLabel : omnibar.selectedEntry;
 

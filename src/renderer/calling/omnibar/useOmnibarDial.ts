@@ -3,11 +3,13 @@ import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { appLogger } from '@/renderer/core/logging';
 import { sanitizeDialInput, toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import {
+  areAllPhonesOffline,
   setAutoSwitchedToPersonalChannel,
   setClick2DialSettings,
   useAccountFeatureFlags,
   useAccountState,
   useAppDispatch,
+  useAppSelector,
   useCurrentUser,
 } from '@/renderer/store';
 import { showCallErrorSnackbar, useMultiCall } from '@/renderer/telephony/react';
@@ -35,6 +37,7 @@ export function useOmnibarDial(
   const { webUserId, getPhoneNumberRegion } = useCurrentUser();
   const { hasZelPbx } = useAccountFeatureFlags();
   const { channels } = useAccountState();
+  const hasNoPhone = useAppSelector(({ phones }) => areAllPhonesOffline(phones.phones)) && !hasZelPbx;
   const dispatch = useAppDispatch();
   const snackbar = useSnackbar();
 
@@ -58,7 +61,10 @@ export function useOmnibarDial(
     if (params.searchType === 'addParticipant') return void transfer(toNumber);
     if (!sender) {
       appLogger.error('could not dial number, no senderNumber');
-      snackbar.showSnackbar(t(k.searchDialog_senderNumberSelect_placeholder), NotificationTone.WARNING);
+      const advice = hasNoPhone
+        ? k.channelView_settingsButton_noPhonesConnected_label
+        : k.searchDialog_senderNumberSelect_placeholder;
+      snackbar.showSnackbar(t(advice), NotificationTone.WARNING);
       return;
     }
     const { channelId, senderPhoneNumber, autoSwitchedToPersonalChannel } = resolveDialSender(

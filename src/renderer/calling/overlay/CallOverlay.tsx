@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAppSelector } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from '@/renderer/ui';
@@ -7,11 +7,18 @@ import { usePopoutCallWindow } from '../popout/usePopoutCallWindow';
 import { CallCard } from './CallCard';
 import styles from './CallOverlay.module.css';
 import { getCallOverlayState, hotkeyScopeByOverlayState } from './callOverlayState';
+import { useStrayClickGuard } from './useStrayClickGuard';
 
 /** The call that runs, rings or has just ended. While it rings it stands above dialogs too. */
 export function CallOverlay({ activeCall }: { activeCall: CallView | null | undefined }) {
+  const place = useRef<HTMLDivElement>(null);
+  useStrayClickGuard(place);
   // A modal dialog hides all from screen readers but the live regions that exist when it opens.
-  return <div aria-live="off">{activeCall && <PlacedCard activeCall={activeCall} />}</div>;
+  return (
+    <div ref={place} aria-live="off">
+      {activeCall && <PlacedCard activeCall={activeCall} />}
+    </div>
+  );
 }
 
 function PlacedCard({ activeCall }: { activeCall: CallView }) {

@@ -10,3 +10,10 @@ export interface CallRecord extends Omit<CallInfo, 'participants' | 'initialPart
   initialParticipant: CallParticipantView;
   participants: CallParticipantView[];
 }
+
+/** Whom the user's log is about: once a colleague has handed somebody over and left, that is who stayed. */
+export function getLoggedParty({ initialParticipant, participants }: CallRecord): CallParticipantView {
+  const [party, ...others] = participants;
+  const isHandedOver = party?.role === 'INITIAL' && !party.wasInitialyTargetRole && others.length === 0;
+  return isHandedOver ? party : initialParticipant;
+}

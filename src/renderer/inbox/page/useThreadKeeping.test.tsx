@@ -11,29 +11,35 @@ const event = createInboxEvent('a', { unresolved: true });
 const rowOf = (contactId: string | null | undefined) =>
   ({ ...event, contactId, groupedCalls: [event], e164Number: '+493023125001' }) as GroupedInboxEvent;
 
-it.each([
-  [undefined, 'CRM_1', 0],
-  [undefined, null, 1],
-])('judges a reloaded contact’s thread only when the CRM has told the contacts', (early, late, count) => {
+function renderKeeping(...firstRows: GroupedInboxEvent[]) {
   const showAll = vi.fn();
   const store = createUserStore('lena');
-  const keep = (contactId: string | null | undefined) =>
-    useThreadKeeping({
-      channelId: 'sales',
-      rows: [rowOf(contactId)],
-      filter: 'unresolved',
-      showAll,
-      isNarrow: false,
-    });
+  const keep = (rows: GroupedInboxEvent[]) =>
+    useThreadKeeping({ channelId: 'sales', rows, filter: 'unresolved', showAll, isNarrow: false });
   const { rerender } = renderHook(keep, {
-    initialProps: early as string | null | undefined,
+    initialProps: firstRows,
     wrapper: ({ children }) => (
       <Provider store={store}>
         <MemoryRouter initialEntries={['/main/channels/sales/inbox/contact/CRM_1']}>{children}</MemoryRouter>
       </Provider>
     ),
   });
+  return { showAll, rerender };
+}
+
+it.each([
+  ['CRM_1', 0],
+  [null, 1],
+])('judges a reloaded contact’s thread only when the CRM has told the contacts', (late, count) => {
+  const { showAll, rerender } = renderKeeping(rowOf(undefined));
   expect(showAll).not.toHaveBeenCalled();
-  rerender(late);
+  rerender([rowOf(late)]);
   expect(showAll).toHaveBeenCalledTimes(count);
+});
+
+it('keeps the thread of a call that has just ended, though no open call is left in it', () => {
+  const { showAll, rerender } = renderKeeping({ ...rowOf('CRM_1'), type: 'activeCall' });
+  const other = createInboxEvent('b', { unresolved: true });
+  rerender([{ ...rowOf('CRM_2'), ...other, groupedCalls: [other] }]);
+  expect(showAll).toHaveBeenCalledTimes(1);
 });

@@ -62,7 +62,8 @@ export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }:
     // By its event a contact's row is still found while the CRM doesn't answer and the row goes by its number.
     const row = thread && rows.find((each) => isRowOfThread(each, thread) || holdsEvent(each, eventId));
     if (row) {
-      open.current = { path: location.pathname, isRequested: false, eventId: row.id };
+      // Among the open calls, the row of a running one goes with its end. Its thread stays.
+      open.current = { path: location.pathname, isRequested: row.type === 'activeCall', eventId: row.id };
     } else if (thread && isRequested) {
       // While a CRM hasn't answered, the contact's calls may be among those listed by number.
       const mayBeListed = thread.kind === 'contact' && rows.some(({ contactId }) => contactId === undefined);

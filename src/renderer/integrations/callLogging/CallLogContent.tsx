@@ -1,5 +1,4 @@
 import { k, t } from '@/i18n';
-import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import { type CallLogSession, type CrmProfile, useCurrentUser } from '@/renderer/store';
@@ -15,19 +14,18 @@ import { useSessionState } from './useCallLogSession';
 
 type CallLogContentProps = {
   session: CallLogSession;
-  call: CallRecord;
   /** Without one there is only the note. Its editor stays when a contact is found in mid-sentence. */
   crm: CrmProfile | undefined;
   onTyping: () => void;
   onPickingChange: (isPicking: boolean) => void;
 };
 
-export function CallLogContent({ session, call, crm, onTyping, onPickingChange }: CallLogContentProps) {
+export function CallLogContent({ session, crm, onTyping, onPickingChange }: CallLogContentProps) {
   const region = useCurrentUser().getPhoneNumberRegion();
   const isLoading = useSessionState(session, 'noteLoading');
   const sessionContact = useSessionState(session, 'contact');
+  const phoneNumber = useSessionState(session, 'phoneNumber');
   const contact = crm && sessionContact;
-  const { phoneNumber } = call.initialParticipant;
   const partyName = displayTitleFor(phoneNumber, contact, null, region).title;
   const numbers = contact?.phoneNumbers.map(({ e164 }) => e164) ?? [toE164(phoneNumber, region)];
 

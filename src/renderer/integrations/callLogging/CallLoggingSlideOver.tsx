@@ -71,7 +71,6 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
       >
         <CallLogContent
           session={session}
-          call={call}
           crm={isCrmLayout ? profile : undefined}
           onTyping={pauseForTyping}
           onPickingChange={setIsPicking}

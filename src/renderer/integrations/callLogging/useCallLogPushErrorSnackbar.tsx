@@ -66,7 +66,7 @@ export function useCallLogPushErrorSnackbar(): void {
     const isInReview = isShown && open?.type === 'callLogging' && open.params.config.autoClose;
     const session = callLogSessionManager.getSession(sessionId);
     if (session && !isInReview) {
-      const { phoneNumber, contact } = session.call.initialParticipant;
+      const { phoneNumber, contact } = session.getViewState();
       const { title } = displayTitleFor(phoneNumber, contact, null, user.getPhoneNumberRegion());
       const message = `${t(k.callLogging_slideOver_headline)} (${title}): ${text}`;
       const review = callLoggingRequest(session.call, user.webUserId, true);

@@ -1,4 +1,4 @@
-import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import { type CallRecord, getLoggedParty } from '@/renderer/core/calls/CallRecord';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { type IntegrationEntity, toEntityReference } from '@/renderer/core/crm/entities';
 import {
@@ -54,6 +54,8 @@ export type CrmProfile = {
 };
 
 export type CallLogSessionViewState = {
+  /** Of whom the log is about. */
+  phoneNumber: string;
   contact?: ContactRecord;
   /** None without a contact, or when the contact's CRM is unknown. */
   crm?: CrmProfile;
@@ -96,6 +98,7 @@ export class CallLogSession {
   #releaseWindow: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
   #state: CallLogSessionViewState = {
+    phoneNumber: '',
     allEntities: [],
     selectedEntities: [],
     areEntitiesLoading: false,
@@ -123,7 +126,9 @@ export class CallLogSession {
     });
     this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
     this.#logger.log('CallLog Session created');
-    this.#pendingInit = this.#init(call.initialParticipant.contact ?? undefined);
+    const { phoneNumber, contact } = getLoggedParty(call);
+    this.#state.phoneNumber = phoneNumber;
+    this.#pendingInit = this.#init(contact ?? undefined);
   }
 
   get call(): CallRecord {
@@ -143,10 +148,16 @@ export class CallLogSession {
 
   /** Another contact brings its own records; note, outcome and task stay. */
   follow(call: CallRecord): void {
-    const contact = call.initialParticipant.contact ?? undefined;
-    const isNews = contact?.id !== this.#call.initialParticipant.contact?.id;
+    const previous = getLoggedParty(this.#call);
+    const party = getLoggedParty(call);
+    const contact = party.contact ?? undefined;
+    const isNews = contact?.id !== previous.contact?.id;
     this.#call = call;
     if (this.#publishing) return;
+    if (party.phoneNumber !== previous.phoneNumber) {
+      this.#contactSearch = undefined;
+      this.#update({ phoneNumber: party.phoneNumber });
+    }
     if (isNews && contact?.id !== this.#state.contact?.id) this.#pendingInit = this.#init(contact);
     else if (this.#isCrmLate()) this.#pendingInit = this.#init(this.#state.contact);
   }
@@ -266,7 +277,7 @@ export class CallLogSession {
   }
 
   async #searchContact(): Promise<void> {
-    const { phoneNumber } = this.#call.initialParticipant;
+    const { phoneNumber } = this.#state;
     if (this.#state.contact || !phoneNumber || isAnonymousNumber(phoneNumber)) return;
     try {
       const e164 = normalizeStoredPhoneNumber(removePlusPrefix(phoneNumber));
@@ -374,14 +385,17 @@ export class CallLogSession {
 
   /** None when there is no task to create. */
   #buildTask(isReviewed: boolean) {
-    const { contact, crm, selectedEntities, task, isTaskCreated } = this.#state;
+    const { phoneNumber, contact, crm, selectedEntities, task, isTaskCreated } = this.#state;
     if (!contact || !crm?.userCanCreateTask || isTaskCreated) return undefined;
     const { sessionId, channelId } = this.identifier;
     const links = {
       callReference: { sessionId, channelId },
       integrationEntities: selectedEntities.map(toEntityReference),
     };
-    const fields = buildCrmTask(task, isReviewed ? buildTaskFooter(this.#call, contact) : undefined);
+    const fields = buildCrmTask(
+      task,
+      isReviewed ? buildTaskFooter(this.#call, phoneNumber, contact) : undefined,
+    );
     if (fields) return { source: contact.source, input: { ...fields, ...links } };
     this.#logger.info(`Task ${sessionId} is missing type, skipping creation`);
     return undefined;

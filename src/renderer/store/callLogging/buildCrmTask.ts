@@ -8,13 +8,11 @@ import type { CallLogSessionTask } from '../documents/callLogs';
 const toHtml = (text: string) => escapeHtml(text).replaceAll('\n', '<br/>');
 
 /** Says in the CRM which call a task comes from: who, when, and the number. */
-export function buildTaskFooter(call: CallRecord, contact: ContactRecord): string {
+export function buildTaskFooter(call: CallRecord, phoneNumber: string, contact: ContactRecord): string {
   const start = new Date(call.establishedAt ?? Date.now());
   const day = [start.getDate(), start.getMonth() + 1, start.getFullYear()].map(twoDigits).join('.');
   const time = [start.getHours(), start.getMinutes()].map(twoDigits).join(':');
-  return [getContactDisplayName(contact).title, `${day} ${time}`, call.initialParticipant.phoneNumber].join(
-    '\n',
-  );
+  return [getContactDisplayName(contact).title, `${day} ${time}`, phoneNumber].join('\n');
 }
 
 /** What the CRM is told of the task form; none while no type is chosen. */

@@ -89,7 +89,8 @@ const callWith = (contact: ContactRecord | null) =>
   ({
     establishedAt: new Date(2025, 2, 7, 14, 5).getTime(),
     initialParticipant: { phoneNumber: '+4940555', contact },
-  }) as CallRecord;
+    participants: [],
+  }) as unknown as CallRecord;
 // Without an account there is no stored event to read before a push.
 const identifier = (sessionId: string) => ({ accountId: '', channelId: 'c1', sessionId, owner: 'w1' });
 const eventDetail = (docId: string): SlideOverRequest => ({
@@ -220,6 +221,18 @@ describe('a call without a review', () => {
     release();
     await settle();
     expect(session.getViewState().selectedEntities.map(({ id }) => id)).toEqual(['8', '8-open']);
+  });
+
+  test.each([
+    ['was handed over by a colleague', {}, '8'],
+    ['stays alone, to whom the user wanted to hand over', { wasInitialyTargetRole: true }, '7'],
+  ])('is about the right party when somebody %s', async (_case, party, id) => {
+    const session = startCall('s1');
+    await settle();
+    const other = { role: 'INITIAL', phoneNumber: '+4940556', contact: contactOf('8'), ...party };
+    session.follow({ ...callWith(contactOf('7')), participants: [other] } as CallRecord);
+    await settle();
+    expect(session.getViewState().selectedEntities.map((record) => record.id)).toEqual([id, `${id}-open`]);
   });
 
   test('with a stranger saves the note and pushes nothing', async () => {

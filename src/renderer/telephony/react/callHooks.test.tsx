@@ -108,6 +108,7 @@ describe('the end of a call', () => {
       establishedAt: 1,
       inboxEventIdentifier: { accountId: '', channelId: 'team', docId: 'session' },
       initialParticipant: { phoneNumber: '110', contact },
+      participants: [],
       ...change,
     }) as CallView;
 
@@ -188,12 +189,13 @@ const eventDetail: SlideOverRequest = {
 };
 
 test.each([
-  ['opens its thread and its log', 'Established', undefined, 'callLogging'],
-  ['opens its thread and leaves a contact form open', 'Established', contactForm, 'contactCreate'],
-  ['opens its thread beside an unsaved note', 'Established', eventDetail, 'inboxEventDetail'],
-  ['in another window opens no log here', 'AcceptedElsewhere', undefined, undefined],
-] as const)('a call that is taken %s', (_, state, open, shown) => {
-  loadAccountChannels(channel('team', 'shared'));
+  ['opens its thread and its log', 'shared', 'Established', undefined, 'callLogging'],
+  ['opens its thread and leaves a contact form open', 'shared', 'Established', contactForm, 'contactCreate'],
+  ['opens its thread beside an unsaved note', 'shared', 'Established', eventDetail, 'inboxEventDetail'],
+  ['on another device opens no log here', 'personal', 'AcceptedElsewhere', undefined, undefined],
+  ['by a colleague leaves the page as it is', 'shared', 'AcceptedElsewhere', undefined, undefined],
+] as const)('a call that is taken %s', (_, kind, state, open, shown) => {
+  loadAccountChannels(channel('team', kind));
   store.dispatch(
     setCallWindowBehaviorIncoming({ openContactHistory: true, openCallLogging: true, focusWindow: false }),
   );
@@ -212,7 +214,8 @@ test.each([
     initialParticipant: { phoneNumber: '+4940555123', contact: null },
   } as unknown as CallView;
   act(() => void defaultMultiCallSnapshot.eventEmitter.emit('onCallAccepted', call));
-  expect(result.current).toContain('/main/channels/team/');
+  const isColleagues = kind === 'shared' && state === 'AcceptedElsewhere';
+  expect(result.current).toMatch(isColleagues ? /^\/$/ : /^\/main\/channels\/team\//);
   expect(store.getState().slideover.currentSlideover?.type).toBe(shown);
   expect(store.getState().dialog.confirmDialog).toBeFalsy();
 });

@@ -5,6 +5,7 @@ import { PlatformBridge } from '@/renderer/core/platform';
 import {
   appStore,
   type CallWindowBehavior,
+  isPersonalChannel,
   setCurrentSlideover,
   useAppDispatch,
   useCurrentUser,
@@ -35,14 +36,16 @@ export function useCallWindowBehavior(): void {
   const openViews = (call: CallView, { openContactHistory, openCallLogging }: CallWindowBehavior) => {
     const { channelId, docId } = call.inboxEventIdentifier;
     const { phoneNumber, contact } = call.initialParticipant;
-    const isOwnChannel = appStore.getState().account.channels.some(({ id }) => id === channelId);
-    if (openContactHistory && isOwnChannel) {
+    const channel = appStore.getState().account.channels.find(({ id }) => id === channelId);
+    const isElsewhere = isCallElsewhereState(call.state);
+    // On a shared channel it is a colleague who has taken the call.
+    if (openContactHistory && channel && (!isElsewhere || isPersonalChannel(channel))) {
       const number = toE164(phoneNumber, user.getPhoneNumberRegion());
       const path = inboxEventPath(channelId, docId, number, contact?.id);
       navigate(keepDialog(path, call), !isUnsavedTextOpen(), { state: { from: 'callsProvider' } });
     }
     // A call that another window or device has taken is logged there.
-    if (isCallElsewhereState(call.state)) return;
+    if (isElsewhere) return;
     if (openCallLogging && !PlatformBridge.isEmbeddedInCti() && !isUnsavedTextOpen()) {
       dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId)));
     }
