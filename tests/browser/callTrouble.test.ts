@@ -190,13 +190,12 @@ describe('on the zel PBX', () => {
     });
   });
 
-  test('a target that is chosen when the call has ended is told', async () => {
+  test('nobody is asked for a target when the caller has hung up', async () => {
     const caller = await answer(zel);
     await press('Transfer');
+    await field().fill('Mats');
     caller.hangUp();
-    await card().waitFor({ state: 'detached' });
-    await choose(TRIAL_NUMBERS.echo);
-    await expectNotice('The call could not be transferred.');
+    await field().waitFor({ state: 'detached' });
   });
 
   test('two refused swaps leave the party shown whom the user hears', async () => {
