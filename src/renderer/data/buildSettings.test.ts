@@ -19,8 +19,9 @@ test('whoever builds the app is told every setting that is missing or malformed'
     VITE_LOGIN_BASE_URL: 'login',
     VITE_APP_BASE_URL: 'app.example.com:8443',
     VITE_HAS_TAVIX_GATEWAY: '1',
+    VITE_FARO_URL: 'faro.example.com',
   };
   expect(() => parseBuildSettings({ ...environment, ...broken })).toThrow(
-    'Env validation failed: VITE_HAS_TAVIX_GATEWAY, VITE_PENDREL_BASE_URL, VITE_LOGIN_BASE_URL, VITE_APP_BASE_URL',
+    'Env validation failed: VITE_HAS_TAVIX_GATEWAY, VITE_PENDREL_BASE_URL, VITE_LOGIN_BASE_URL, VITE_APP_BASE_URL, VITE_FARO_URL',
   );
 });

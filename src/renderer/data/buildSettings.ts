@@ -55,7 +55,7 @@ const READERS = {
   VITE_FIREBASE_APP_ID: text,
   VITE_FIREBASE_HOST: optional(address),
   VITE_AMPLITUDE_API_KEY: optional(text),
-  VITE_FARO_URL: optional(text),
+  VITE_FARO_URL: optional(address),
   VITE_APP_VERSION: textOr('0.0.0'),
   VITE_COMMIT_SHA: textOr('local'),
 };
