@@ -134,8 +134,9 @@ function useDialogNavigation(basePath: string, shownType: string | undefined) {
     if (wasLeft) dispatch(hideDialogComplete(currentDialog.type));
   }, [shownType, currentDialog, dispatch]);
 
-  // A link, a reload or the back button opens a dialog without a request. What waits for its end has to know of it.
-  useEffect(() => {
+  // A link, a reload or the back button opens a dialog without a request. What waits for its end has to know of it,
+  // and before the dialog's own effects, which may close it at once.
+  useLayoutEffect(() => {
     const type = ROUTED_DIALOG_TYPES.find((known) => known === shownType);
     if (type) dispatch(recordOpenDialog(type));
   }, [shownType, dispatch]);

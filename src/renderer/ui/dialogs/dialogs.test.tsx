@@ -201,6 +201,13 @@ test('a dialog opened by its path alone closes, and stays open while the page be
   expect(app.store.getState().dialog.currentDialog).toBeNull();
 });
 
+test('a dialog that has nothing to show counts as closed', async () => {
+  const app = start();
+  app.show('omnibar');
+  await waitFor(() => expect(app.path()).toBe('/main/a'));
+  expect(app.store.getState().dialog.currentDialog).toBeNull();
+});
+
 test('asked for again while it closes, a dialog opens again', async () => {
   const app = start();
   app.show('favorites');
