@@ -41,6 +41,7 @@ const SCREEN_ROUTES = Object.entries(SCREENS).map(([path, Screen]) => (
 type MainContentRoutesProps = {
   location: Location;
   activeCall?: CallView | null;
+  /** Of the screen alone, which the call's card lies on. */
   className?: string;
 };
 
@@ -51,8 +52,10 @@ export const MainContentRoutes = memo(function MainContentRoutes({
   className,
 }: MainContentRoutesProps) {
   return (
-    <div className={clsx(styles.content, className)}>
-      <Routes location={location}>{SCREEN_ROUTES}</Routes>
+    <div className={styles.content}>
+      <div className={clsx(styles.screen, className)}>
+        <Routes location={location}>{SCREEN_ROUTES}</Routes>
+      </div>
       <CallOverlay activeCall={activeCall} />
     </div>
   );

@@ -57,11 +57,22 @@ export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
       <MainTitleBar isCollapsed={isCollapsed} setIsCollapsed={setIsCollapsed} />
       <div className={styles.page}>
         <Status />
-        <main className={styles.content} id="main-content" tabIndex={-1}>
-          <MainContentRoutes location={location} activeCall={activeCall} />
+        <main
+          className={clsx(styles.content, activeCall && styles.belowCallCard)}
+          id="main-content"
+          tabIndex={-1}
+        >
+          <MainContentRoutes
+            location={location}
+            activeCall={activeCall}
+            className={clsx(styles.screen, activeCall && styles.belowCallCard)}
+          />
         </main>
         {isLoadingContacts && <ContactsLoadingText content={t(k.contactList_text_emptyStateLoading)} />}
-        <SlideOverLayout hide={!currentSlideover} classname={clsx(activeCall && styles.belowCallCard)}>
+        <SlideOverLayout
+          hide={!currentSlideover}
+          classname={clsx(styles.slideOver, activeCall && styles.belowCallCard)}
+        >
           <SlideOverRouter />
         </SlideOverLayout>
       </div>
