@@ -22,6 +22,7 @@ function Listener({ id, options }: { id: FixedShortcutId; options?: HotkeyOption
     <>
       <input />
       <button type="button" role="combobox" aria-expanded="false" aria-controls="none" />
+      <button type="button" role="menuitemradio" aria-checked="false" />
     </>
   );
 }
@@ -97,6 +98,16 @@ test('nothing fires while somebody types, unless the shortcut is meant for the f
 
   listen('general.omnibar', { enableOnFormTags: ['input'] });
   press(getDefaultShortcuts()['general.omnibar'], document.querySelector('input')!);
+  expect(handler).toHaveBeenCalledTimes(1);
+});
+
+test('a chosen entry keeps single keys to itself, but no combination', () => {
+  listen('incoming.simple.accept');
+  listen('call.hold');
+  const [entry] = screen.getAllByRole('menuitemradio');
+  press([Keys.a], entry);
+  expect(handler).not.toHaveBeenCalled();
+  press(getDefaultShortcuts()['call.hold'], entry);
   expect(handler).toHaveBeenCalledTimes(1);
 });
 

@@ -22,24 +22,31 @@ export function useHotkey(
   dependencies?: DependencyList,
 ) {
   const isScopeActive = useIsScopeActive(scopes);
-  const { enableOnFormTags: formTags } = options;
+  const formTags = options.enableOnFormTags || [];
   useHotkeys(
     keys,
     handler,
     {
       ...options,
-      // Nobody types into a slider, though the library counts it among the form fields.
-      enableOnFormTags: formTags === true || [...(formTags || []), 'slider'],
+      // The library counts them among the form fields, though nobody types there.
+      enableOnFormTags: formTags === true || [...formTags, 'slider', ...CHOICE_ROLES],
       enabled: enabled && isScopeActive && keys !== '',
-      ignoreEventWhen: (event) => !formTags && isChoosingByLetter(event),
+      ignoreEventWhen: (event) => !isCombination(event) && isForTarget(event, formTags),
     },
     dependencies as unknown[] | undefined,
   );
 }
 
-/** Lists and closed pickers take letters to jump to an entry. */
-const isChoosingByLetter = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
-  key.length === 1 &&
-  !(ctrlKey || metaKey || altKey) &&
-  target instanceof Element &&
-  target.closest('[role="combobox"], [role="listbox"], [role="menu"]') !== null;
+/** Their own keys are single ones: Enter, Escape, arrows and letters. */
+const CHOICE_ROLES = ['radio', 'option', 'menuitem', 'menuitemradio', 'menuitemcheckbox'] as const;
+
+const isCombination = ({ ctrlKey, metaKey, altKey }: KeyboardEvent) => ctrlKey || metaKey || altKey;
+
+function isForTarget({ target, key }: KeyboardEvent, formTags: true | readonly string[]): boolean {
+  if (formTags === true || !(target instanceof Element)) return false;
+  const role = CHOICE_ROLES.find((choice) => choice === target.role);
+  if (role) return !formTags.includes(role);
+  // Lists and closed pickers take letters to jump to an entry.
+  const takesLetters = '[role="combobox"], [role="listbox"], [role="menu"]';
+  return formTags.length === 0 && key.length === 1 && target.closest(takesLetters) !== null;
+}
