@@ -11,6 +11,7 @@ import {
   Button,
   ButtonSize,
   FloatingPopover,
+  measureClockGap,
   PresenceStatusIcon,
   secondsUntil,
   useNow,
@@ -80,20 +81,17 @@ function useFollowUpCountdown(): FollowUp & { isVisible: boolean } {
   const [phase, setPhase] = useState<Phase | null>();
   if (!isActive && webuser && phase !== null) setPhase(null);
   if (isActive && !phase && lastUpdatedAt && validUntil)
-    setPhase(beginPhase(lastUpdatedAt, validUntil, phase === null));
+    // One that comes while the app runs has just begun.
+    setPhase({
+      startedAt: lastUpdatedAt,
+      clockGapSeconds: measureClockGap(lastUpdatedAt, validUntil, phase === null),
+    });
   return {
     isVisible,
     validUntil,
     totalSeconds: phase && validUntil ? validUntil.seconds - phase.startedAt.seconds : 0,
     clockGapSeconds: phase?.clockGapSeconds ?? 0,
   };
-}
-
-/** One that comes while the app runs has just begun. For one that the app starts with, the clock has to do. */
-function beginPhase(startedAt: Timestamp, validUntil: Timestamp, hasJustBegun: boolean): Phase {
-  const startsIn = secondsUntil(startedAt);
-  const isClockPossible = startsIn <= 0 && secondsUntil(validUntil) > 0;
-  return { startedAt, clockGapSeconds: !hasJustBegun && isClockPossible ? 0 : startsIn };
 }
 
 function FollowUpControls(followUp: FollowUp) {

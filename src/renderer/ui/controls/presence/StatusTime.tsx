@@ -1,7 +1,8 @@
+import { useState } from 'react';
 import { useFeatureFlags } from '@/renderer/store';
 import { useNow } from '../../hooks/useNow';
 import styles from './StatusTime.module.css';
-import { formatCountdown, formatStatusAge, type Seconds } from './statusTimes';
+import { formatCountdown, formatStatusAge, measureClockGap, type Seconds } from './statusTimes';
 
 export type StatusTimeProps = {
   status: string;
@@ -19,7 +20,11 @@ function RelativeTime({ status, statusLastUpdatedAt, statusValidUntil }: StatusT
   const { isTestAccount } = useFeatureFlags();
   if (status === 'ONLINE' || status === 'RINGING') return null;
   if (status === 'FOLLOW_UP') {
-    return isTestAccount && statusValidUntil && <FollowUpCountdown statusValidUntil={statusValidUntil} />;
+    return (
+      isTestAccount &&
+      statusLastUpdatedAt &&
+      statusValidUntil && <FollowUpCountdown startedAt={statusLastUpdatedAt} validUntil={statusValidUntil} />
+    );
   }
   return statusLastUpdatedAt && <StatusAge statusLastUpdatedAt={statusLastUpdatedAt} />;
 }
@@ -29,6 +34,8 @@ function StatusAge({ statusLastUpdatedAt }: { statusLastUpdatedAt: Seconds }) {
   return age && <span className={styles.time}>{age}</span>;
 }
 
-function FollowUpCountdown({ statusValidUntil }: { statusValidUntil: Seconds }) {
-  return <span className={styles.time}>{formatCountdown(statusValidUntil, useNow(1000).now)}</span>;
+function FollowUpCountdown({ startedAt, validUntil }: { startedAt: Seconds; validUntil: Seconds }) {
+  const [clockGapSeconds] = useState(() => measureClockGap(startedAt, validUntil));
+  const serviceTime = new Date(useNow(1000).now.getTime() + clockGapSeconds * 1000);
+  return <span className={styles.time}>{formatCountdown(validUntil, serviceTime)}</span>;
 }
