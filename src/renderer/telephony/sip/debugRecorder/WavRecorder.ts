@@ -1,17 +1,7 @@
 import { callLogger } from '@/renderer/core/logging';
 import { saveFile } from '@/renderer/core/platform/saveFile';
 import { encodeWav } from './encodeWav';
-
-const PROCESSOR = 'wav-recorder-worklet';
-const PROCESSOR_SOURCE = `
-  registerProcessor('${PROCESSOR}', class extends AudioWorkletProcessor {
-    process([input]) {
-      const channel = input?.[0];
-      if (channel?.length) this.port.postMessage(channel.slice());
-      return true;
-    }
-  });
-`;
+import workletUrl from './recorder.worklet?worker&url';
 
 /** Records what the far side sends and offers it as a file when the call is over. */
 export class WavRecorder {
@@ -60,9 +50,8 @@ export class WavRecorder {
     if (!globalThis.AudioContext) throw new Error('AudioContext is unavailable.');
     const context = new AudioContext();
     this.#context = context;
-    const address = URL.createObjectURL(new Blob([PROCESSOR_SOURCE], { type: 'text/javascript' }));
-    await context.audioWorklet.addModule(address).finally(() => URL.revokeObjectURL(address));
-    const node = new AudioWorkletNode(context, PROCESSOR, {
+    await context.audioWorklet.addModule(workletUrl);
+    const node = new AudioWorkletNode(context, 'wav-recorder-worklet', {
       numberOfInputs: 1,
       numberOfOutputs: 1,
       outputChannelCount: [1],
