@@ -168,14 +168,16 @@ describe('incoming calls', () => {
     await lena.hangUp();
   });
 
-  test('accepting with a microphone that can’t be opened is told and refuses the caller', async () => {
+  test('accepting with a microphone that can’t be opened is told and leaves the caller to other devices', async () => {
     await lena.read((phone) => phone.refuseMicrophone());
-    const caller = await ring();
+    await ring();
     await lena.waitForState('Ringing');
+    const { ended } = findLeg();
     await lena.expectSoon((phone) => phone.isMicrophoneRefusalPending(), false);
     await lena.read((phone) => phone.refuseMicrophone());
     expect(await lena.press('accept')).toBe('MICROPHONE_ERROR');
-    await expect.poll(() => caller.hasEnded).toBe(true);
+    // A 603 would end the call everywhere.
+    expect(await ended).toBe('noAnswer');
     expect(await lena.read((phone) => phone.getInfo()?.terminationReason)).toBe('BUSY_HERE');
   });
 

@@ -117,7 +117,8 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     } catch (error) {
       if (this.getState() !== CallModelState.Establishing) return;
       this.logger.error(`Could not accept call ${this.id}`, error);
-      await this.reject(RejectionReason.BUSY).catch(() => {});
+      // Unlike a 603, it lets the user's other devices ring on.
+      await this.#refuse('BUSY_HERE', 480).catch(() => {});
       if (!isDeviceBusyError(error)) {
         throw new CallError(CallErrorCode.ACCEPT_FAILED, 'Could not accept call', error);
       }
@@ -126,14 +127,18 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     }
   }
 
-  async reject(reason: RejectionReason): Promise<void> {
+  reject(reason: RejectionReason): Promise<void> {
+    this.logger.info(`Rejecting call ${this.sessionId} with reason ${reason}`);
+    return this.#refuse(reason === RejectionReason.BUSY ? 'BUSY_HERE' : 'DECLINED', 603);
+  }
+
+  async #refuse(reason: KelmTerminationReason, statusCode: number): Promise<void> {
     // The caller may have given up at the same moment.
     if (this.isInvalidState(CallModelState.Terminating)) return;
-    this.logger.info(`Rejecting call ${this.sessionId} with reason ${reason}`);
-    this.terminationReason = reason === RejectionReason.BUSY ? 'BUSY_HERE' : 'DECLINED';
+    this.terminationReason = reason;
     this.setState(CallModelState.Terminating);
     try {
-      await this.callSession.reject();
+      await this.callSession.reject(statusCode);
     } catch (error) {
       this.logger.error(`Could not reject call ${this.sessionId}`, error);
       throw new CallError(CallErrorCode.REJECT_FAILED, 'Could not reject call', error);

@@ -60,12 +60,11 @@ export class ZelCallSession implements CallSession {
   }
 
   /** Without a socket this and `hangup` send nothing; `shutdown` then does once it is back. */
-  async reject(): Promise<void> {
+  async reject(statusCode = 603): Promise<void> {
     const invitation = this.#getInvitation('reject');
     if (isInOutage(invitation)) return;
     await invitation.reject({
-      statusCode: 603,
-      reasonPhrase: 'Decline',
+      statusCode,
       extraHeaders: [createSessionIdHeader(this.sessionId)],
     });
   }
