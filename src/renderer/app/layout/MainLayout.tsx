@@ -57,11 +57,7 @@ export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
       <MainTitleBar isCollapsed={isCollapsed} setIsCollapsed={setIsCollapsed} />
       <div className={styles.page}>
         <Status />
-        <main
-          className={clsx(styles.content, activeCall && styles.belowCallCard)}
-          id="main-content"
-          tabIndex={-1}
-        >
+        <main className={styles.content} id="main-content" tabIndex={-1}>
           <MainContentRoutes
             location={location}
             activeCall={activeCall}
