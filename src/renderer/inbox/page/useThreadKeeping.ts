@@ -62,8 +62,12 @@ export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }:
     // By its event a contact's row is still found while the CRM doesn't answer and the row goes by its number.
     const row = thread && rows.find((each) => isRowOfThread(each, thread) || holdsEvent(each, eventId));
     if (row) {
-      // Among the open calls, the row of a running one goes with its end. Its thread stays.
-      open.current = { path: location.pathname, isRequested: row.type === 'activeCall', eventId: row.id };
+      // Among the open calls, the row of a running one goes with its end, and the request has to outlast it.
+      open.current = {
+        path: location.pathname,
+        isRequested: isRequested && row.type === 'activeCall',
+        eventId: row.id,
+      };
     } else if (thread && isRequested) {
       // While a CRM hasn't answered, the contact's calls may be among those listed by number.
       const mayBeListed = thread.kind === 'contact' && rows.some(({ contactId }) => contactId === undefined);
