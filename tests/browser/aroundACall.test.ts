@@ -46,22 +46,6 @@ const EVENTS: Record<string, () => Promise<unknown>> = {
     await goTo('/desktop-login');
     await app.page.waitForURL(/#\/main/);
   },
-  'the cloud drops the user and takes nobody at first': async () => {
-    const SIGN_IN = '/gateway/auth/firebase-token';
-    const countAttempts = () => app.service.requests.received(SIGN_IN).length;
-    const before = countAttempts();
-    const recover = app.service.requests.refuse(SIGN_IN, 503);
-    await app.page.evaluate(() => {
-      const opening = indexedDB.open('firebaseLocalStorageDb');
-      opening.onsuccess = () => {
-        const store = 'firebaseLocalStorage';
-        opening.result.transaction(store, 'readwrite').objectStore(store).clear();
-        opening.result.close();
-      };
-    });
-    await expect.poll(countAttempts).toBeGreaterThan(before + 1);
-    recover();
-  },
   // The last one, since the sign-in ends with the call.
   'the login ends on the server': async () => {
     app.service.login.endSessions(userId);

@@ -227,7 +227,7 @@ describe('the review after a call', () => {
       time: new Promise((resolve) => {
         new MutationObserver(() => {
           const time = document
-            .querySelector('[data-cy="push-to-crm-overlay"]')
+            .querySelector('[data-cy="push-to-crm-overlay"] button')
             ?.textContent?.match(/^0:\d\d/);
           if (time) resolve(time[0]);
         }).observe(document.body, { subtree: true, childList: true, characterData: true });

@@ -19,8 +19,7 @@ import {
 } from '@/renderer/telephony/vocabulary';
 import { NotificationTone, SnackbarContext } from '@/renderer/ui';
 import { type CallChanges, createCall, createParty, createTarget, marlene } from '../callFixtures';
-import { CallCard } from './CallCard';
-import { getCallOverlayState } from './callOverlayState';
+import { CallOverlay } from './CallOverlay';
 
 const user = {
   id: 'lena',
@@ -43,7 +42,7 @@ function show(changes: CallChanges = {}) {
     <Provider store={store}>
       <CurrentUserContext value={user}>
         <SnackbarContext value={{ showSnackbar, closeSnackbar: () => {} }}>
-          <CallCard call={call} overlayState={getCallOverlayState(call)} />
+          <CallOverlay activeCall={call} />
         </SnackbarContext>
       </CurrentUserContext>
     </Provider>
@@ -102,8 +101,7 @@ describe('recording', () => {
     await act(async () => finish());
 
     change({ actions: { recordingState: RecordingState.Recording, stopRecording } });
-    fireEvent.pointerEnter(button('00:00'));
-    fireEvent.click(button('Stop'));
+    fireEvent.click(button('Stop 00:00'));
     expect(stopRecording).toHaveBeenCalledOnce();
     expect(button('Saving...').getAttribute('aria-disabled')).toBe('true');
   });
