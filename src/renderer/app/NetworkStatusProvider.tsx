@@ -6,6 +6,8 @@ import { firestoreWorkerClient, inboxWorkerClient } from '@/renderer/store';
 import { NetworkStatusContext } from '@/renderer/ui';
 
 const PING_INTERVAL_MS = 10_000;
+/** Rarely, but it has to notice an outage: the databases don't hear of its end by themselves. */
+const UNWATCHED_PING_INTERVAL_MS = 60_000;
 const PING_LIMIT_MS = 5000;
 
 /** Whether the service can be reached, as its health endpoint tells. */
@@ -20,9 +22,12 @@ function useServicePing(): boolean {
 
   useEffect(() => {
     let isStopped = false;
+    let pingedAt = Date.now();
     const check = async () => {
       // While all is well, a window that nobody looks at leaves the service in peace.
-      if (isOnline && (document.hidden || !document.hasFocus())) return;
+      const isWatched = !document.hidden && document.hasFocus();
+      if (isOnline && !isWatched && Date.now() - pingedAt < UNWATCHED_PING_INTERVAL_MS) return;
+      pingedAt = Date.now();
       const isReachable = await pingService();
       if (isStopped || isReachable === isOnline) return;
       appLogger.info(`Network status changed to: ${isReachable ? 'online' : 'offline'}`);
