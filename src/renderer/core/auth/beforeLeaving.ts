@@ -1,6 +1,8 @@
 import { within } from '../waiting';
 import { holdInThisWindow, whenNoWindowHolds } from '../windowLocks';
 
+/** A service that doesn't answer mustn't keep the user signed in. */
+const TASKS_LIMIT_MS = 5000;
 const OTHERS_LIMIT_MS = 2000;
 
 const tasks = new Set<() => Promise<unknown>>();
@@ -38,6 +40,6 @@ export function beforeLeaving(task: () => Promise<unknown>): () => void {
 
 export async function finishTasks(): Promise<void> {
   getOtherWindows().postMessage(null);
-  await runTasks();
+  await within(TASKS_LIMIT_MS, runTasks(), () => {});
   await within(OTHERS_LIMIT_MS, whenNoWindowHolds('leaving-task'), () => {});
 }

@@ -1,14 +1,10 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
-import { within } from '@/renderer/core/waiting';
 import type { UserDocument } from '@/renderer/data';
 import { appStore } from '../appStore';
 import { findIntegrationByName, integrationHasGrant } from '../records/integrations';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { CallLogSession, type CrmProfile, type PublishOptions } from './CallLogSession';
 import { findUnsentCallLog, listUnsentCallLogs, sendUnsentCallLog } from './unsentCallLogs';
-
-/** Somebody waits to be signed out. */
-const LAST_PUSH_LIMIT_MS = 5000;
 
 type UserSettings = Pick<UserDocument, 'defaultCallLoggingEntityTypes' | 'integrationConfiguration'>;
 
@@ -50,10 +46,10 @@ class CallLogSessionManager {
   }
 
   /** For the sign-out: reviews are pushed as they stand. What doesn't get through in time waits for the next page. */
-  async publishEndedCalls(): Promise<void> {
+  publishEndedCalls(): Promise<unknown> {
     const ended = [...this.#sessions].filter(([, { call }]) => call.terminatedAt);
     const pushes = ended.map(([sessionId]) => this.publishSession(sessionId, { isReviewed: true }));
-    await within(LAST_PUSH_LIMIT_MS, Promise.allSettled(pushes));
+    return Promise.allSettled(pushes);
   }
 
   /** Tells when a call gets its session or loses it. */
