@@ -51,7 +51,7 @@ async function createPhone(setup: PhoneSetup) {
   manager.on('onCallError', ({ error }) => errors.push(error));
   manager.on('sessionConnectionChanged', (status) => statuses.push(status));
   manager.on('callsChanged', () => {
-    const call = manager.getCallSessions()[0]?.callModel;
+    const call = manager.getManagedCalls()[0]?.callModel;
     if (!call || call === latest) return;
     latest = call;
     states = [call.getState()];
@@ -77,7 +77,7 @@ async function createPhone(setup: PhoneSetup) {
     },
     isDialling: () => isDialling,
     /** A call that was hung up early can leave the screen before the request that placed it is answered. */
-    isIdle: () => !isDialling && manager.getCallSessions().length === 0,
+    isIdle: () => !isDialling && manager.getManagedCalls().length === 0,
     dial: async (toNumber: string, preferredPhoneId = phones[0]?.id) => {
       isDialling = true;
       await manager.dial({ toNumber, preferredPhoneId });

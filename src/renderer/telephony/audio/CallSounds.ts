@@ -2,7 +2,7 @@ import { callLogger } from '@/renderer/core/logging';
 import { CallError, CallErrorCode } from '../vocabulary';
 import { setAudioOutputDevice } from './setAudioOutputDevice';
 
-const WAITING_TONE = './audio/waiting-new.mp3';
+const RINGBACK = './audio/waiting-new.mp3';
 const BUSY_TONE = './audio/busytone-new.mp3';
 const SILENCE = './audio/silence.mp3';
 
@@ -18,7 +18,7 @@ export interface CallSoundsOptions {
 /** Everything that one call plays: ringtone, tones and the far side's voice, on the chosen outputs. */
 export class CallSounds {
   readonly #options: CallSoundsOptions;
-  /** Ringtone or waiting tone first, then the far side's voice. */
+  /** Ringtone or ringback first, then the far side's voice. */
   readonly callAudio = new Audio();
   readonly #postCallAudio = new Audio();
   readonly #additionalAudio = new Audio();
@@ -60,8 +60,8 @@ export class CallSounds {
     stop(this.#additionalAudio);
   }
 
-  playWaitingTone(): Promise<void> {
-    return this.#play(this.callAudio, WAITING_TONE, { loop: true });
+  playRingback(): Promise<void> {
+    return this.#play(this.callAudio, RINGBACK, { loop: true });
   }
 
   /** Played once; it goes on to its end when the call shuts down meanwhile. */

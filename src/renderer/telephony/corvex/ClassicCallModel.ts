@@ -89,7 +89,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     try {
       if (this.isIncoming) throw this.#invalidState('Call is not outgoing');
       this.logger.info('Dialing call', { callId: this.id, callee: remotePhoneNumber });
-      this.play(this.#audioSession.sounds.playWaitingTone());
+      this.play(this.#audioSession.sounds.playRingback());
       await this.#audioSession.createAudioConnection();
       if (this.state !== CallModelState.Initial) {
         throw this.#invalidState('Call in progress before it was dialed');

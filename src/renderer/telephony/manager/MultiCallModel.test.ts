@@ -116,8 +116,8 @@ let pbx: Pbx;
 let manager: MultiCallModel;
 let errors: CallError[];
 
-const callIds = () => manager.getCallSessions().map(({ callModel }) => callModel.id);
-const callState = () => manager.getCallSessions()[0]?.callModel.getState();
+const callIds = () => manager.getManagedCalls().map(({ callModel }) => callModel.id);
+const callState = () => manager.getManagedCalls()[0]?.callModel.getState();
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -183,7 +183,7 @@ describe('incoming calls', () => {
 
   test.each([
     ['the far side', () => pbx.hangsUp('first')],
-    ['the user', () => manager.getCallSessions()[0]!.callModel.terminate()],
+    ['the user', () => manager.getManagedCalls()[0]!.callModel.terminate()],
   ])('a call that %s has just ended holds up neither a caller nor the user', async (_who, hangUp) => {
     await pbx.rings('first');
     pbx.answers('first');
@@ -250,7 +250,7 @@ describe('outgoing calls', () => {
     ]);
     expect(errors.map(({ error }) => error)).toEqual(['DIAL_ERROR_ALREADY_IN_CALL']);
     expect(
-      manager.getCallSessions().map(({ callModel }) => callModel.getInitialParticipant().phoneNumber),
+      manager.getManagedCalls().map(({ callModel }) => callModel.getInitialParticipant().phoneNumber),
     ).toEqual(['+4917139200001']);
     expect(manager.canDial('+4917139200002')).toBe(false);
   });

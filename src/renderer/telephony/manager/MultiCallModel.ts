@@ -21,11 +21,11 @@ import type {
 import { ParticipantContactModel } from '../participantContacts/ParticipantContactModel';
 import { CallError, CallErrorCode, isCallElsewhereState, isOverForUser } from '../vocabulary';
 import { CallEngineHost, type CreateEngine } from './CallEngineHost';
-import { CallSessions, type ManagedCall } from './CallSessions';
 import { getCallAudioChoice } from './callAudioChoice';
 import { toDeviceError, trackDialedCall } from './dialOutcome';
 import { EarlyCalls } from './EarlyCalls';
 import { getInboxEventIdentifier } from './inboxEventIdentifier';
+import { type ManagedCall, ManagedCalls } from './ManagedCalls';
 
 export interface MultiCallModelEvents {
   /** A call was added or removed. */
@@ -47,7 +47,7 @@ export interface MultiCallModelOptions {
 export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
   readonly #getUser: () => CallUser;
   readonly #store: CallStore;
-  readonly #calls: CallSessions;
+  readonly #calls: ManagedCalls;
   readonly #earlyCalls: EarlyCalls;
   readonly #host: CallEngineHost;
   readonly #unsubscribe: () => void;
@@ -58,7 +58,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     this.#getUser = options.getUser;
     this.#store = options.store;
     this.#audio = getCallAudioChoice(this.#store.getState());
-    this.#calls = new CallSessions(this.#store);
+    this.#calls = new ManagedCalls(this.#store);
     this.#calls.on('onCallError', (error) => this.emit('onCallError', error));
     this.#earlyCalls = new EarlyCalls(this.#store);
     this.#host = new CallEngineHost({
@@ -98,7 +98,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     return this.#host.reconnect();
   }
 
-  getCallSessions(): ManagedCall[] {
+  getManagedCalls(): ManagedCall[] {
     return this.#calls.getAll();
   }
 
@@ -166,16 +166,16 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
 
   /** Without those that only show their end: they leave as soon as their place is needed. */
   #getRunningCalls(): ManagedCall[] {
-    return this.getCallSessions().filter(({ callModel }) => !isOverForUser(callModel.getState()));
+    return this.getManagedCalls().filter(({ callModel }) => !isOverForUser(callModel.getState()));
   }
 
   canTransfer(): boolean {
-    const [first, ...others] = this.getCallSessions();
+    const [first, ...others] = this.getManagedCalls();
     return others.length === 0 && first?.callModel.getState() === 'Established';
   }
 
   async transfer({ toNumber }: { toNumber: string }): Promise<void> {
-    const [first] = this.getCallSessions();
+    const [first] = this.getManagedCalls();
     if (!first) {
       throw new CallError(
         CallErrorCode.TRANSFER_FAILED_MISSING_CALL_SESSION,
@@ -216,7 +216,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       return;
     }
     if (!this.canCreateNewCall()) {
-      const held = this.getCallSessions().map(({ callModel }) => callModel.id);
+      const held = this.getManagedCalls().map(({ callModel }) => callModel.id);
       logger.info(
         `Could not create call ${callId}: Max parallel calls reached, got calls ${held}. Rejecting call with 603.`,
       );
@@ -317,7 +317,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
   }
 
   #getAudioMedia(sessionId: string): HTMLAudioElement | null {
-    const session = this.getCallSessions().find(
+    const session = this.getManagedCalls().find(
       ({ callModel }) => callModel.inboxEventIdentifier.docId === sessionId,
     );
     if (!session) throw new Error(`Call for session ${sessionId} not found`);
@@ -350,7 +350,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     device: AudioDevice | null,
     change: (callModel: CallModel, deviceId: string) => Promise<void>,
   ): void {
-    for (const { callModel } of this.getCallSessions()) {
+    for (const { callModel } of this.getManagedCalls()) {
       callLogger.info(`Updating ${type} device for call ${callModel.id} to:`, device);
       change(callModel, device?.id ?? '').catch((error) => {
         callLogger.error(`Could not update ${type} device for call ${callModel.id}`, error);

@@ -1,6 +1,6 @@
 import EventEmitter from 'eventemitter3';
 import { expect, test, vi } from 'vitest';
-import type { ManagedCall } from '../manager/CallSessions';
+import type { ManagedCall } from '../manager/ManagedCalls';
 import type { MultiCallModel } from '../manager/MultiCallModel';
 import { MockCallModel } from '../mock/MockCallModel';
 import { CallModelState } from '../vocabulary';
@@ -24,7 +24,7 @@ test.each([
   const participantContactModel = Object.assign(new EventEmitter(), { getContactForParticipant: () => null });
   const calls = [{ callModel, participantContactModel } as unknown as ManagedCall];
   const manager = Object.assign(new EventEmitter(), {
-    getCallSessions: () => [...calls],
+    getManagedCalls: () => [...calls],
     canTransfer: () => false,
     getSessionConnectionStatus: () => 'CONNECTED',
   });

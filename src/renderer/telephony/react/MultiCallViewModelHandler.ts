@@ -1,5 +1,5 @@
 import EventEmitter from 'eventemitter3';
-import type { ManagedCall } from '../manager/CallSessions';
+import type { ManagedCall } from '../manager/ManagedCalls';
 import type { MultiCallModel } from '../manager/MultiCallModel';
 import { isOverForUser } from '../vocabulary';
 import { createCallView } from './createCallView';
@@ -17,8 +17,8 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
   #manager: MultiCallModel | undefined;
   #operations: Pick<MultiCallSnapshot, '_dial' | '_transfer' | 'reconnectSession' | 'canDial' | 'getEngine'> =
     defaultMultiCallSnapshot;
-  readonly #watchedSessions = new Set<ManagedCall>();
-  readonly #endedSessions = new WeakSet<ManagedCall>();
+  readonly #watchedCalls = new Set<ManagedCall>();
+  readonly #endedCalls = new WeakSet<ManagedCall>();
   #latestComputation = 0;
 
   attach(manager: MultiCallModel): void {
@@ -46,22 +46,22 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
     this.#manager?.removeAllListeners();
     this.#manager = undefined;
     this.#operations = defaultMultiCallSnapshot;
-    for (const session of this.#watchedSessions) this.#unwatch(session);
+    for (const call of this.#watchedCalls) this.#unwatch(call);
     this.removeAllListeners();
   }
 
   async getSnapshot(): Promise<MultiCallSnapshot> {
     const manager = this.#manager;
     if (!manager) return defaultMultiCallSnapshot;
-    const sessions = manager.getCallSessions();
-    for (const session of this.#watchedSessions) if (!sessions.includes(session)) this.#unwatch(session);
-    for (const session of sessions) this.#watch(session);
-    const views = (await Promise.all(sessions.map(createCallView))).filter(isPrepared);
+    const calls = manager.getManagedCalls();
+    for (const call of this.#watchedCalls) if (!calls.includes(call)) this.#unwatch(call);
+    for (const call of calls) this.#watch(call);
+    const views = (await Promise.all(calls.map(createCallView))).filter(isPrepared);
     return {
       ...this.#operations,
       eventEmitter: this,
       activeCall: views.find(({ initialParticipant }) => initialParticipant.isActiveLine) ?? views[0] ?? null,
-      isInCall: sessions.some(({ callModel }) => !isOverForUser(callModel.getState())),
+      isInCall: calls.some(({ callModel }) => !isOverForUser(callModel.getState())),
       canTransfer: manager.canTransfer(),
       sessionConnectionStatus: manager.getSessionConnectionStatus(),
     };
@@ -77,13 +77,13 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
 
   /** Not left to the snapshots: a call may be gone before one shows its end. */
   #announceEnds(): void {
-    const sessions = this.#manager?.getCallSessions();
-    for (const session of this.#watchedSessions) {
-      const isOver = isOverForUser(session.callModel.getState()) || !sessions?.includes(session);
-      if (!isOver) this.#endedSessions.delete(session);
-      if (!isOver || this.#endedSessions.has(session)) continue;
-      this.#endedSessions.add(session);
-      void createCallView(session).then((call) => this.emit('onCallEnded', call));
+    const calls = this.#manager?.getManagedCalls();
+    for (const call of this.#watchedCalls) {
+      const isOver = isOverForUser(call.callModel.getState()) || !calls?.includes(call);
+      if (!isOver) this.#endedCalls.delete(call);
+      if (!isOver || this.#endedCalls.has(call)) continue;
+      this.#endedCalls.add(call);
+      void createCallView(call).then((view) => this.emit('onCallEnded', view));
     }
   }
 
@@ -92,17 +92,17 @@ export class MultiCallViewModelHandler extends EventEmitter<MultiCallEvents> {
     if (activeCall?.id === callId) this.emit(event, activeCall);
   }
 
-  #watch(session: ManagedCall): void {
-    if (this.#watchedSessions.has(session)) return;
-    this.#watchedSessions.add(session);
-    session.callModel.on('onStateChange', this.#recompute);
-    session.participantContactModel.on('onContactChanged', this.#recompute);
+  #watch(call: ManagedCall): void {
+    if (this.#watchedCalls.has(call)) return;
+    this.#watchedCalls.add(call);
+    call.callModel.on('onStateChange', this.#recompute);
+    call.participantContactModel.on('onContactChanged', this.#recompute);
   }
 
-  #unwatch(session: ManagedCall): void {
-    this.#watchedSessions.delete(session);
-    session.callModel.off('onStateChange', this.#recompute);
-    session.participantContactModel.off('onContactChanged', this.#recompute);
+  #unwatch(call: ManagedCall): void {
+    this.#watchedCalls.delete(call);
+    call.callModel.off('onStateChange', this.#recompute);
+    call.participantContactModel.off('onContactChanged', this.#recompute);
   }
 }
 

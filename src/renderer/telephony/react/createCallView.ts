@@ -1,6 +1,6 @@
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import type { CallModel } from '../contracts';
-import type { ManagedCall } from '../manager/CallSessions';
+import type { ManagedCall } from '../manager/ManagedCalls';
 import type { CallParticipant } from '../vocabulary';
 import type { CallView } from './MultiCallSnapshot';
 

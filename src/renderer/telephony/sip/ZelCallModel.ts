@@ -40,7 +40,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   ) {
     super(callSession, audioSession, headsetSession);
     this.#transfer = new CallTransfer(this);
-    if (!this.isIncoming) this.play(this.audioSession.sounds.playWaitingTone());
+    if (!this.isIncoming) this.play(this.audioSession.sounds.playRingback());
   }
 
   getEngine(): CallEngineId {
@@ -204,7 +204,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     await this.shutdown();
   }
 
-  /** The waiting tone plays since the call was made, until the far side sends audio of its own. */
+  /** The ringback plays since the call was made, until the far side sends audio of its own. */
   onProgress(statusCode: number): void {
     this.logger.info(`Call ${this.sessionId} is ringing with status code ${statusCode}`);
   }

@@ -14,15 +14,15 @@ export interface ManagedCall {
   participantContactModel: ParticipantContactModel;
 }
 
-interface CallSessionsEvents {
+interface ManagedCallsEvents {
   changed: () => void;
   onCallError: (error: CallError) => void;
 }
 
 /** The live calls, each until some time after its end. */
-export class CallSessions extends EventEmitter<CallSessionsEvents> {
+export class ManagedCalls extends EventEmitter<ManagedCallsEvents> {
   readonly #store: CallStore;
-  readonly #callSessions = new Map<string, ManagedCall>();
+  readonly #calls = new Map<string, ManagedCall>();
   readonly #runningCleanups = new Map<string, Promise<void>>();
   readonly #scheduledCleanupCalls = new Map<string, ReturnType<typeof setTimeout>>();
 
@@ -32,29 +32,29 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
   }
 
   get size(): number {
-    return this.#callSessions.size;
+    return this.#calls.size;
   }
 
   get(callId: string): ManagedCall | undefined {
-    return this.#callSessions.get(callId);
+    return this.#calls.get(callId);
   }
 
   getAll(): ManagedCall[] {
-    return [...this.#callSessions.values()];
+    return [...this.#calls.values()];
   }
 
-  add(session: ManagedCall): void {
-    const { callModel } = session;
-    this.#callSessions.set(callModel.id, session);
+  add(call: ManagedCall): void {
+    const { callModel } = call;
+    this.#calls.set(callModel.id, call);
     callModel.on('onShutdown', () => this.scheduleCleanupCall(callModel.id));
     callModel.on('onCallError', (error) => this.emit('onCallError', error));
     this.emit('changed');
   }
 
   scheduleCleanupCall(callId: string): void {
-    const session = this.#callSessions.get(callId);
-    if (!session) return;
-    if (this.#isMissedOnSharedChannel(session)) {
+    const call = this.#calls.get(callId);
+    if (!call) return;
+    if (this.#isMissedOnSharedChannel(call)) {
       void this.cleanupCall(callId);
       return;
     }
@@ -73,9 +73,9 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
   }
 
   cleanupCall(callId: string): Promise<void> {
-    const session = this.#callSessions.get(callId);
-    if (!session) return Promise.resolve();
-    const running = this.#runningCleanups.get(callId) ?? this.#remove(callId, session);
+    const call = this.#calls.get(callId);
+    if (!call) return Promise.resolve();
+    const running = this.#runningCleanups.get(callId) ?? this.#remove(callId, call);
     this.#runningCleanups.set(callId, running);
     return running;
   }
@@ -83,21 +83,21 @@ export class CallSessions extends EventEmitter<CallSessionsEvents> {
   async shutdown(): Promise<void> {
     for (const timer of this.#scheduledCleanupCalls.values()) clearTimeout(timer);
     this.#scheduledCleanupCalls.clear();
-    const sessions = this.getAll();
-    this.#callSessions.clear();
+    const calls = this.getAll();
+    this.#calls.clear();
     this.removeAllListeners();
-    await Promise.all(sessions.map(release));
+    await Promise.all(calls.map(release));
   }
 
-  async #remove(callId: string, session: ManagedCall): Promise<void> {
+  async #remove(callId: string, call: ManagedCall): Promise<void> {
     callLogger.info(`Cleaning up call ${callId}.`);
     clearTimeout(this.#scheduledCleanupCalls.get(callId));
     this.#scheduledCleanupCalls.delete(callId);
-    rememberNumber(session);
-    await release(session);
+    rememberNumber(call);
+    await release(call);
     this.#runningCleanups.delete(callId);
     // A call that stayed here would keep the user from every later one.
-    if (this.#callSessions.delete(callId)) this.emit('changed');
+    if (this.#calls.delete(callId)) this.emit('changed');
   }
 
   /** A colleague took it or the caller gave up: nothing to show for it here. */
