@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { k, t } from '@/i18n';
-import { OmnibarInput } from '@/renderer/contacts/search/OmnibarInput';
-import { OmnibarElementId } from '@/renderer/contacts/search/omnibarTypes';
+import { SearchCombobox } from '@/renderer/contacts/search/SearchCombobox';
 import { SearchNotice } from '@/renderer/contacts/search/SearchNotice';
+import { SearchElementId } from '@/renderer/contacts/search/searchResults';
 import { ViewTabs } from '@/renderer/contacts/search/ViewTabs';
 import { getContactScopeLabel } from '@/renderer/core/crm/contactLabels';
 import type { ContactScope } from '@/renderer/data';
@@ -32,7 +32,7 @@ export function Omnibar({ closeDialog }: { closeDialog: () => void }) {
   useEffect(() => {
     if (hasLostCall) leave();
   }, [hasLostCall]);
-  const activeItemId = detail.field ? OmnibarElementId.DETAIL_ACTIVE_ITEM : OmnibarElementId.ACTIVE_ITEM;
+  const activeItemId = detail.field ? SearchElementId.DETAIL_ACTIVE_ITEM : SearchElementId.ACTIVE_ITEM;
   const hasActiveItem = detail.field ? omnibar.hasInputFocus && detail.selectedLabel : omnibar.selectedEntry;
 
   return (
@@ -44,7 +44,7 @@ export function Omnibar({ closeDialog }: { closeDialog: () => void }) {
     >
       <OmnibarTitle isTransfer={isTransfer} />
       <search>
-        <OmnibarInput
+        <SearchCombobox
           value={text}
           onChange={omnibar.changeText}
           handleClear={omnibar.clear}
@@ -54,7 +54,7 @@ export function Omnibar({ closeDialog }: { closeDialog: () => void }) {
           onFocus={() => omnibar.setHasInputFocus(true)}
           onBlur={() => omnibar.setHasInputFocus(false)}
           activeDescendantId={hasActiveItem ? activeItemId : undefined}
-          listboxId={detail.field ? OmnibarElementId.DETAIL_LISTBOX : OmnibarElementId.LISTBOX}
+          listboxId={detail.field ? SearchElementId.DETAIL_LISTBOX : SearchElementId.LISTBOX}
           hasList={!!detail.field || hasResults(omnibar.search.results)}
           actionBar={
             !isTransfer && (

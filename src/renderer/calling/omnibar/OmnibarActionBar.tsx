@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
-import type { OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
 import { Checkbox, CloseButton } from '@/renderer/ui';
 import styles from './OmnibarActionBar.module.css';
+import type { OmnibarSearchType } from './resolveOmnibarParams';
 
 type OmnibarActionBarProps = {
   type: OmnibarSearchType;

@@ -1,6 +1,8 @@
-import type { OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
 import { getRouteChannelId, PERSONAL_CHANNEL_ROUTE_ID } from '@/renderer/core/paths';
 import { type AccountState, type Channel, channelSenderNumber, isPersonalChannel } from '@/renderer/store';
+
+/** What a chosen number is used for. */
+export type OmnibarSearchType = 'default' | 'addParticipant' | 'click2Dial';
 
 export type OmnibarParams = {
   searchType: OmnibarSearchType;

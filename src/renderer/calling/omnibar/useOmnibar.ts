@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffectEvent, useLayoutEffect, useState } from 'react';
-import type { OmnibarField } from '@/renderer/contacts/search/omnibarTypes';
+import type { ResultField } from '@/renderer/contacts/search/searchResults';
 import { useListKeyboardNavigation } from '@/renderer/contacts/search/useListKeyboardNavigation';
 import { useLatestCallback } from '@/renderer/ui';
 import { useOmnibarDetail } from './detail/useOmnibarDetail';
@@ -49,7 +49,7 @@ export function useOmnibar(closeDialog: () => void) {
     if (typed) changeText(text + typed);
   });
   useLayoutEffect(() => addEarlyText(), []);
-  const openDetail = (field: OmnibarField) => {
+  const openDetail = (field: ResultField) => {
     actions.trackDetail(field);
     detail.open(field);
   };

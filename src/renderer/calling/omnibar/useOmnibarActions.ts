@@ -1,4 +1,4 @@
-import type { OmnibarField } from '@/renderer/contacts/search/omnibarTypes';
+import type { ResultField } from '@/renderer/contacts/search/searchResults';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import type { DetailCallbacks } from './detail/buildOmnibarDetailActions';
@@ -38,7 +38,7 @@ export function useOmnibarActions({
     },
   };
 
-  const callField = (field: OmnibarField, callTrigger: CallTrigger) => {
+  const callField = (field: ResultField, callTrigger: CallTrigger) => {
     if (field.type === 'number') return dial(field.data, { callTrigger });
     const { contact, displayNumber } = field.data;
     if (displayNumber) return dial(displayNumber.e164, { contact, callTrigger });
@@ -57,7 +57,7 @@ export function useOmnibarActions({
       callField(entry, callTrigger);
       closeDialog();
     },
-    trackDetail(field: OmnibarField) {
+    trackDetail(field: ResultField) {
       const fieldType = field.type === 'number' ? 'number' : 'contact';
       amplitudeTrack({ name: 'Omnibar Detail Opened', properties: { field_type: fieldType } });
       trackHit(field);
@@ -66,7 +66,7 @@ export function useOmnibarActions({
   };
 }
 
-function trackHit(field: OmnibarField) {
+function trackHit(field: ResultField) {
   if (field.type !== 'contact-unified' || !field.searchMeta) return;
   const { searchVersion, ranking, highlightPaths } = field.searchMeta;
   amplitudeTrack({

@@ -8,7 +8,7 @@ import { showDialog, useAppDispatch } from '@/renderer/store';
 import { CloseButton, ScrollContainer, useDialogTitleId, useShortcut } from '@/renderer/ui';
 import { keepInputFocus } from '../search/keepInputFocus';
 import { buildNavigationList } from '../search/navigationList';
-import { OmnibarInput } from '../search/OmnibarInput';
+import { SearchCombobox } from '../search/SearchCombobox';
 import { SearchFooter } from '../search/SearchFooter';
 import { SearchNotice } from '../search/SearchNotice';
 import { useContactSearchQuery } from '../search/useContactSearchQuery';
@@ -72,7 +72,7 @@ export function ContactPicker(props: ContactPickerProps) {
   const selectedHit = hasFocus ? selectedNode?.value : undefined;
   return (
     <div className={styles.picker}>
-      <OmnibarInput
+      <SearchCombobox
         value={text}
         onChange={changeText}
         handleClear={clear}

@@ -3,7 +3,7 @@ import { k, t } from '@/i18n';
 import { Button, ButtonSize, useDebouncedEffect } from '@/renderer/ui';
 import styles from './SearchNotice.module.css';
 
-const OMNIBAR_HINT_DELAY_MS = 500;
+const HINT_DELAY_MS = 500;
 const HINT_LENGTH = 3;
 
 type SearchNoticeProps = {
@@ -53,7 +53,7 @@ const Notice = ({ headline, text, role, children }: NoticeProps) => (
 function LengthHint({ textLength }: { textLength: number }) {
   const [isShown, setIsShown] = useState(false);
   // Each further character starts the wait again.
-  useDebouncedEffect(() => setIsShown(true), [textLength], OMNIBAR_HINT_DELAY_MS);
+  useDebouncedEffect(() => setIsShown(true), [textLength], HINT_DELAY_MS);
   return (
     <p className={styles.hint} data-hidden={!isShown || undefined} aria-hidden={!isShown}>
       {t(k.omnibar_minCharacters_description)}

@@ -1,7 +1,7 @@
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { SearchHighlight } from '@/renderer/core/crm/integrationPlatformService';
 import { removePlusPrefix } from '@/renderer/core/numbers/phoneNumbers';
-import type { OmnibarResultGroup, SearchMeta } from './omnibarTypes';
+import type { ResultGroup, SearchMeta } from './searchResults';
 
 /** Marked or not, numbers shall read alike. */
 function restoreFirstBlank(highlight: SearchHighlight, localized: string): SearchHighlight {
@@ -35,7 +35,7 @@ export function buildContactSearchResult(
   lastUsedNumber?: string,
   searchMeta?: SearchMeta,
   typedNumber?: string,
-): OmnibarResultGroup {
+): ResultGroup {
   const numbers = contact.phoneNumbers.map((number) => ({
     ...number,
     matches: phoneNumberMatches(highlights, number),

@@ -1,4 +1,4 @@
-import type { OmnibarField, OmnibarResultGroup } from './omnibarTypes';
+import type { ResultField, ResultGroup } from './searchResults';
 
 /** One entry of the list that the arrow keys walk through. */
 export type NavigationNode<T> = { value: T; next: NavigationNode<T> | null; prev: NavigationNode<T> | null };
@@ -21,8 +21,8 @@ export function appendNavigationNode<T>(list: NavigationNode<T> | null, value: T
 }
 
 export const navigationListFromGroups = (
-  groups: readonly OmnibarResultGroup[],
-): NavigationNode<OmnibarField> | null => buildNavigationList(groups.flatMap(({ fields }) => fields));
+  groups: readonly ResultGroup[],
+): NavigationNode<ResultField> | null => buildNavigationList(groups.flatMap(({ fields }) => fields));
 
 export function findNavigationNode<T>(
   list: NavigationNode<T> | null,

@@ -3,7 +3,7 @@ import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureDorixClient } from '@/renderer/data';
-import { OMNIBAR_SEARCH_DELAY_MS, useContactSearchQuery } from './useContactSearchQuery';
+import { SEARCH_DELAY_MS, useContactSearchQuery } from './useContactSearchQuery';
 
 /** The integration platform. It answers each search when the test says so. */
 class Platform {
@@ -53,7 +53,7 @@ function startTyping() {
     initialProps: { text: '' },
   });
   return {
-    type: async (text: string, pauseMs = OMNIBAR_SEARCH_DELAY_MS) => {
+    type: async (text: string, pauseMs = SEARCH_DELAY_MS) => {
       rerender({ text });
       await act(() => vi.advanceTimersByTimeAsync(pauseMs));
     },

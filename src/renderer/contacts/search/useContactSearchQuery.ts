@@ -4,7 +4,7 @@ import { wait } from '@/renderer/core/waiting';
 import type { ContactScope } from '@/renderer/data';
 
 /** A fast typist asks the CRMs once per pause. */
-export const OMNIBAR_SEARCH_DELAY_MS = 300;
+export const SEARCH_DELAY_MS = 300;
 
 /**
  * Searches the contacts of all CRMs. A text that is gone takes its request along. Until the answer for the
@@ -20,7 +20,7 @@ export function useContactSearchQuery(text: string, scope: ContactScope, enabled
     retry: false,
     queryFn: async ({ signal }) => {
       if (!query) return [];
-      await wait(OMNIBAR_SEARCH_DELAY_MS, signal);
+      await wait(SEARCH_DELAY_MS, signal);
       return integrationPlatformService.getSearchResults(query, scope, { signal });
     },
   });

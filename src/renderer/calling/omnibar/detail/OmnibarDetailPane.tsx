@@ -3,19 +3,16 @@ import { useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { keepInputFocus } from '@/renderer/contacts/search/keepInputFocus';
-import {
-  OmnibarElementId,
-  type OmnibarField,
-  type OmnibarSearchType,
-} from '@/renderer/contacts/search/omnibarTypes';
+import { type ResultField, SearchElementId } from '@/renderer/contacts/search/searchResults';
 import { ignoreRepeatClick, ScrollContainer, Tooltip } from '@/renderer/ui';
+import type { OmnibarSearchType } from '../resolveOmnibarParams';
 import { OmnibarResultRow } from '../results/OmnibarResultRow';
 import type { DetailAction } from './buildOmnibarDetailActions';
 import styles from './OmnibarDetailPane.module.css';
 
 type OmnibarDetailPaneProps = {
   searchType: OmnibarSearchType;
-  field: OmnibarField;
+  field: ResultField;
   actions: DetailAction[];
   selectedLabel?: string;
   hasKeyboardFocus: boolean;
@@ -48,7 +45,7 @@ export function OmnibarDetailPane({
           role="listbox"
           onMouseDown={keepInputFocus}
           tabIndex={-1}
-          id={OmnibarElementId.DETAIL_LISTBOX}
+          id={SearchElementId.DETAIL_LISTBOX}
           aria-label={t(k.omnibar_results_ariaLabel)}
           className={styles.list}
         >
@@ -94,7 +91,7 @@ function ActionButton({ action, isSelected, hasKeyboardFocus }: ActionButtonProp
       type="button"
       role="option"
       tabIndex={-1}
-      id={isSelected ? OmnibarElementId.DETAIL_ACTIVE_ITEM : undefined}
+      id={isSelected ? SearchElementId.DETAIL_ACTIVE_ITEM : undefined}
       aria-selected={isSelected}
       aria-disabled={isDisabled}
       aria-label={refusal ?? ariaLabel}

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
-import type { FoundPhoneNumber, OmnibarField } from '@/renderer/contacts/search/omnibarTypes';
+import type { FoundPhoneNumber, ResultField } from '@/renderer/contacts/search/searchResults';
 import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
@@ -43,7 +43,7 @@ type Context = {
 };
 
 /** All actions of a result, in the order in which the pane shows them. */
-export function buildOmnibarDetailActions(field: OmnibarField, context: Context): DetailAction[] {
+export function buildOmnibarDetailActions(field: ResultField, context: Context): DetailAction[] {
   if (field.type === 'number') return [...numberActions(field.data, context), ...channelActions(context)];
   const { contact, displayNumber, otherNumbers } = field.data;
   const numbers = displayNumber ? [displayNumber, ...otherNumbers] : [];

@@ -1,12 +1,9 @@
 import { type KeyboardEvent, useMemo, useState } from 'react';
 import { buildNavigationList } from '@/renderer/contacts/search/navigationList';
-import {
-  OmnibarElementId,
-  type OmnibarField,
-  type OmnibarSearchType,
-} from '@/renderer/contacts/search/omnibarTypes';
+import { type ResultField, SearchElementId } from '@/renderer/contacts/search/searchResults';
 import { useListKeyboardNavigation } from '@/renderer/contacts/search/useListKeyboardNavigation';
 import { useAppSelector, useCurrentUser } from '@/renderer/store';
+import type { OmnibarSearchType } from '../resolveOmnibarParams';
 import { useIsDialBlocked } from '../results/useIsDialBlocked';
 import {
   buildOmnibarDetailActions,
@@ -17,11 +14,11 @@ import {
 /** A number that can't be called now keeps its place: an Enter meant for it must not reach the next action. */
 const isReachable = ({ isDisabled, section }: DetailAction) => !isDisabled || section === 'numbers';
 
-const focusInput = () => document.getElementById(OmnibarElementId.INPUT)?.focus();
+const focusInput = () => document.getElementById(SearchElementId.INPUT)?.focus();
 
 /** The result whose details are open, and the selection among what can be done with it. */
 export function useOmnibarDetail(searchType: OmnibarSearchType, callbacks: DetailCallbacks) {
-  const [field, setField] = useState<OmnibarField | null>(null);
+  const [field, setField] = useState<ResultField | null>(null);
   const phoneNumberRegion = useCurrentUser().getPhoneNumberRegion();
   const channels = useAppSelector((state) => state.account.channels);
   const favorites = useAppSelector((state) => state.favorites.favorites);
@@ -65,7 +62,7 @@ export function useOmnibarDetail(searchType: OmnibarSearchType, callbacks: Detai
     actions,
     selectedLabel: selectedNode?.value.label,
     handleKeyDown,
-    open: (next: OmnibarField) => {
+    open: (next: ResultField) => {
       setField(next);
       focusInput();
     },

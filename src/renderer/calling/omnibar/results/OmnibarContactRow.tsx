@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import { k, t } from '@/i18n';
 import { useTeamContactStatus, useTeamWebuser } from '@/renderer/contacts/colleagueStatus';
-import type { ContactField } from '@/renderer/contacts/search/omnibarTypes';
+import type { ContactField } from '@/renderer/contacts/search/searchResults';
 import { useContactById } from '@/renderer/contacts/useContactById';
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';

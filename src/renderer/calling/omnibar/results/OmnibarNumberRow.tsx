@@ -1,5 +1,5 @@
 import { k, t } from '@/i18n';
-import type { NumberField } from '@/renderer/contacts/search/omnibarTypes';
+import type { NumberField } from '@/renderer/contacts/search/searchResults';
 import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
 import { useCurrentUser } from '@/renderer/store';
 import { ProfileBlock } from '@/renderer/ui';

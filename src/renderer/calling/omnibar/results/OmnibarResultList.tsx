@@ -4,12 +4,9 @@ import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
 import { keepInputFocus } from '@/renderer/contacts/search/keepInputFocus';
-import {
-  OmnibarElementId,
-  type OmnibarField,
-  type OmnibarSearchType,
-} from '@/renderer/contacts/search/omnibarTypes';
+import { type ResultField, SearchElementId } from '@/renderer/contacts/search/searchResults';
 import { Button, ButtonSize, Divider, ScrollContainer } from '@/renderer/ui';
+import type { OmnibarSearchType } from '../resolveOmnibarParams';
 import type { OmnibarResults, SelectableEntry } from '../search/composeResults';
 import styles from './OmnibarResultList.module.css';
 import { OmnibarResultRow } from './OmnibarResultRow';
@@ -22,7 +19,7 @@ type OmnibarResultListProps = {
   /** The hits are those of the text before. */
   isOutdated: boolean;
   onChoose: (entry: SelectableEntry) => void;
-  onDetailOpen: (field: OmnibarField) => void;
+  onDetailOpen: (field: ResultField) => void;
   /** Called when the last row comes into view. */
   onEndReached?: () => void;
 };
@@ -116,7 +113,7 @@ export function OmnibarResultList({
       <div
         role="listbox"
         onMouseDown={keepInputFocus}
-        id={OmnibarElementId.LISTBOX}
+        id={SearchElementId.LISTBOX}
         aria-label={t(k.omnibar_results_ariaLabel)}
         aria-busy={isOutdated}
         tabIndex={-1}
@@ -162,7 +159,7 @@ const SimilarResultsButton = ({ isSelected, hasKeyboardFocus, onClick }: Similar
     role="option"
     tabIndex={-1}
     buttonSize={ButtonSize.SMALL}
-    id={isSelected ? OmnibarElementId.ACTIVE_ITEM : undefined}
+    id={isSelected ? SearchElementId.ACTIVE_ITEM : undefined}
     aria-selected={isSelected}
     className={clsx(
       styles.similar,

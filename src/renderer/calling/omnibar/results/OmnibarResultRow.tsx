@@ -1,19 +1,20 @@
 import { memo } from 'react';
-import type { OmnibarField, OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
+import type { ResultField } from '@/renderer/contacts/search/searchResults';
+import type { OmnibarSearchType } from '../resolveOmnibarParams';
 import { OmnibarContactRow } from './OmnibarContactRow';
 import { OmnibarNumberRow } from './OmnibarNumberRow';
 
 type OmnibarResultRowProps = {
   searchType: OmnibarSearchType;
-  field: OmnibarField;
+  field: ResultField;
   isSelected?: boolean;
   hasKeyboardFocus?: boolean;
   detailMode?: boolean;
   /** The place in a list of which only a part is drawn. */
   position?: number;
   count?: number;
-  onChoose?: (field: OmnibarField) => void;
-  onDetailClick: (field: OmnibarField) => void;
+  onChoose?: (field: ResultField) => void;
+  onDetailClick: (field: ResultField) => void;
 };
 
 export const OmnibarResultRow = memo(function OmnibarResultRow({

@@ -1,4 +1,4 @@
-import type { FoundPhoneNumber } from '@/renderer/contacts/search/omnibarTypes';
+import type { FoundPhoneNumber } from '@/renderer/contacts/search/searchResults';
 import { localizeContactNumber } from '@/renderer/core/crm/contactPhoneNumbers';
 import { getPhoneNumberLabelText } from '@/renderer/core/numbers/phoneNumberLabels';
 import { useCurrentUser } from '@/renderer/store';

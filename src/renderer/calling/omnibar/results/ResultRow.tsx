@@ -2,8 +2,9 @@ import clsx from 'clsx';
 import { type ReactNode, useId } from 'react';
 import { k, t } from '@/i18n';
 import { Icons, SolidIcons } from '@/renderer/assets/icons';
-import { OmnibarElementId, type OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
+import { SearchElementId } from '@/renderer/contacts/search/searchResults';
 import { SpokenAs, useNetworkStatus } from '@/renderer/ui';
+import type { OmnibarSearchType } from '../resolveOmnibarParams';
 import { PointerButton } from './PointerButton';
 import styles from './ResultRow.module.css';
 import { useIsDialBlocked } from './useIsDialBlocked';
@@ -79,7 +80,7 @@ export function ResultRow({
     <div
       {...(detailMode ? { role: 'group', 'aria-label': label } : optionProps)}
       // The keys are the text field's, which names the selected row.
-      id={isSelected ? OmnibarElementId.ACTIVE_ITEM : ownId}
+      id={isSelected ? SearchElementId.ACTIVE_ITEM : ownId}
       className={clsx(
         styles.row,
         isSelected && styles.selected,

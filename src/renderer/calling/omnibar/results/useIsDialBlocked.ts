@@ -1,6 +1,6 @@
-import type { OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
 import { useAppSelector } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
+import type { OmnibarSearchType } from '../resolveOmnibarParams';
 
 /** Whether a row's number can't be called now, by mouse or by Enter. */
 export function useIsDialBlocked(searchType: OmnibarSearchType): (number: string | undefined) => boolean {

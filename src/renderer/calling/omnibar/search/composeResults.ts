@@ -4,19 +4,16 @@ import {
   type NavigationNode,
   navigationListFromGroups,
 } from '@/renderer/contacts/search/navigationList';
-import type {
-  OmnibarField,
-  OmnibarResultGroup,
-  OmnibarSearchType,
-} from '@/renderer/contacts/search/omnibarTypes';
+import type { ResultField, ResultGroup } from '@/renderer/contacts/search/searchResults';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { ContactSearchHit } from '@/renderer/core/crm/integrationPlatformService';
 import { isDialableInput } from '@/renderer/core/numbers/phoneNumbers';
+import type { OmnibarSearchType } from '../resolveOmnibarParams';
 
 /** Something to dial, not just signs between digits. */
 export const isDialableText = (text: string): boolean => isDialableInput(text) && /[\d*]/.test(text);
 
-const numberResultGroup = (text: string): OmnibarResultGroup => ({
+const numberResultGroup = (text: string): ResultGroup => ({
   type: 'number',
   fields: [{ type: 'number', data: text }],
 });
@@ -26,9 +23,9 @@ export type ResultSources = {
   text: string;
   /** The typed text in full international form. */
   typedNumber: string;
-  favorites: OmnibarResultGroup[];
+  favorites: ResultGroup[];
   /** The contacts to choose from before anything is typed. */
-  scopeContacts: OmnibarResultGroup[];
+  scopeContacts: ResultGroup[];
   /** Who owns the typed number; nothing while that is unknown. */
   owners: ContactRecord[] | null;
   hits?: ContactSearchHit[];
@@ -40,20 +37,17 @@ export type ResultSources = {
 
 /** Chosen, it looks for contacts with numbers like the typed one. */
 type SimilarResultsEntry = { type: 'similar-results' };
-export type SelectableEntry = OmnibarField | SimilarResultsEntry;
+export type SelectableEntry = ResultField | SimilarResultsEntry;
 
 export type OmnibarResults = {
-  favoriteGroups: OmnibarResultGroup[];
-  resultGroups: OmnibarResultGroup[];
+  favoriteGroups: ResultGroup[];
+  resultGroups: ResultGroup[];
   /** What the keyboard walks through. */
   navigation: NavigationNode<SelectableEntry> | null;
   similarResults: SimilarResultsEntry | null;
 };
 
-const present = (
-  resultGroups: OmnibarResultGroup[],
-  favoriteGroups: OmnibarResultGroup[] = [],
-): OmnibarResults => ({
+const present = (resultGroups: ResultGroup[], favoriteGroups: ResultGroup[] = []): OmnibarResults => ({
   favoriteGroups,
   resultGroups,
   navigation: navigationListFromGroups([...favoriteGroups, ...resultGroups]),

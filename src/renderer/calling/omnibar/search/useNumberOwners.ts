@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { OMNIBAR_SEARCH_DELAY_MS } from '@/renderer/contacts/search/useContactSearchQuery';
+import { SEARCH_DELAY_MS } from '@/renderer/contacts/search/useContactSearchQuery';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
 import { wait } from '@/renderer/core/waiting';
@@ -12,7 +12,7 @@ export function useNumberOwners(text: string, region: string) {
     enabled: isDialableText(text),
     retry: false,
     queryFn: async ({ signal }) => {
-      await wait(OMNIBAR_SEARCH_DELAY_MS, signal);
+      await wait(SEARCH_DELAY_MS, signal);
       const number = createPhoneNumberEntry(text, region);
       return integrationPlatformService.getContactsByPhoneNumber(number, { signal });
     },

@@ -1,12 +1,12 @@
 import { useEffect, useMemo } from 'react';
 import { buildContactSearchResult } from '@/renderer/contacts/search/buildContactSearchResult';
-import type { OmnibarSearchType } from '@/renderer/contacts/search/omnibarTypes';
 import { useContactSearchQuery } from '@/renderer/contacts/search/useContactSearchQuery';
 import { useContactPages } from '@/renderer/contacts/useContactPages';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import type { ContactScope } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
+import type { OmnibarSearchType } from '../resolveOmnibarParams';
 import { composeResults, isDialableText } from './composeResults';
 import { sortScopeContacts } from './sortScopeContacts';
 import { useFavoriteContacts } from './useFavoriteContacts';

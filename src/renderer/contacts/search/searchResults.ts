@@ -1,9 +1,6 @@
 import type { ContactPhoneNumber, ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { ContactSearchHit, SearchHighlight } from '@/renderer/core/crm/integrationPlatformService';
 
-/** What a chosen number is used for. */
-export type OmnibarSearchType = 'default' | 'addParticipant' | 'click2Dial';
-
 /** A contact's number with the parts of it that were searched for. */
 export type FoundPhoneNumber = ContactPhoneNumber & { matches: SearchHighlight[] };
 
@@ -26,12 +23,12 @@ export type ContactField = {
 };
 /** The typed text as a number. */
 export type NumberField = { type: 'number'; data: string };
-export type OmnibarField = ContactField | NumberField;
+export type ResultField = ContactField | NumberField;
 
-export type OmnibarResultGroup = { type: OmnibarField['type']; fields: OmnibarField[] };
+export type ResultGroup = { type: ResultField['type']; fields: ResultField[] };
 
 /** By these ids the text field names the list that it controls and the entry that is selected. */
-export const OmnibarElementId = {
+export const SearchElementId = {
   INPUT: 'omnibar-input',
   LISTBOX: 'omnibar-listbox',
   ACTIVE_ITEM: 'omnibar-active-item',

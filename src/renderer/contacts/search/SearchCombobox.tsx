@@ -2,10 +2,10 @@ import { type FocusEventHandler, type KeyboardEventHandler, type ReactNode, useR
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { ButtonSize, ButtonType, IconButton } from '@/renderer/ui';
-import styles from './OmnibarInput.module.css';
-import { OmnibarElementId } from './omnibarTypes';
+import styles from './SearchCombobox.module.css';
+import { SearchElementId } from './searchResults';
 
-type OmnibarInputProps = {
+type SearchComboboxProps = {
   value: string;
   onChange: (text: string) => void;
   handleClear: () => void;
@@ -23,7 +23,7 @@ type OmnibarInputProps = {
 };
 
 /** The text field of a search dialog. It keeps the focus while its keys move through the list below. */
-export function OmnibarInput({
+export function SearchCombobox({
   value,
   onChange,
   handleClear,
@@ -34,9 +34,9 @@ export function OmnibarInput({
   autoFocus,
   actionBar,
   activeDescendantId,
-  listboxId = OmnibarElementId.LISTBOX,
+  listboxId = SearchElementId.LISTBOX,
   hasList = true,
-}: OmnibarInputProps) {
+}: SearchComboboxProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
     <div className={styles.column}>
@@ -45,7 +45,7 @@ export function OmnibarInput({
         <Icons.Search size={20} />
         <input
           ref={input}
-          id={OmnibarElementId.INPUT}
+          id={SearchElementId.INPUT}
           type="text"
           role="combobox"
           aria-label={placeholder}
