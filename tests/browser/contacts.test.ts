@@ -391,9 +391,13 @@ test('what is typed about a contact outlasts its deletion by a colleague, who ma
 test('without a CRM that takes contacts, the form leads to the settings', async () => {
   await startCreating();
   await textbox('Last Name').waitFor();
-  for (const { id } of app.service.documents.list(`${USER}/integrations`)) {
-    app.service.documents.delete(`${USER}/integrations/${id}`);
-  }
+  const connected = app.service.documents.list(`${USER}/integrations`);
+  // This one can only be read.
+  app.service.documents.set(`${USER}/integrations/PAPIERKRAM`, { ...connected[0]?.data, name: 'PAPIERKRAM' });
+  for (const { id } of connected) app.service.documents.delete(`${USER}/integrations/${id}`);
+  await text('None of your integrations takes new contacts').waitFor();
+  app.service.documents.delete(`${USER}/integrations/PAPIERKRAM`);
+  await text('No integration connected').waitFor();
   await panel().getByRole('button', { name: 'Connect contacts' }).click();
   await app.page.waitForURL(/dialogs\/settings\/integrations/);
 });

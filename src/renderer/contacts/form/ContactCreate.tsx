@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
-import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
+import { IntegrationErrorType } from '@/renderer/data';
 import {
   findIntegrationByName,
   hideSlideover,
@@ -41,7 +41,7 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
   const dispatch = useAppDispatch();
   const { showSnackbar } = useSnackbar();
   const hasRoomForFavorite = useAppSelector((state) => state.favorites.favorites.length < MAX_FAVORITES);
-  const { writable, isLoading } = useWritableIntegrations();
+  const { writable, hasConnected, isLoading } = useWritableIntegrations();
   const [chosenName, setChosenName] = useState<string>();
   const [values, setValues] = useState(() => valuesOfNewContact(phoneNumber, user.getPhoneNumberRegion()));
   const [isShared, setIsShared] = useState(true);
@@ -59,6 +59,7 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
     return (
       <DetailPageLayout header={<SlideOverHeader headline={headline} />}>
         <ConnectContactsState
+          title={hasConnected ? t(k.contactDetailCreate_title_emptyStateReadOnly) : undefined}
           onConnect={() => dispatch(showDialog({ type: 'settings', subPath: 'integrations' }))}
         />
       </DetailPageLayout>
@@ -115,7 +116,7 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
 }
 
 /** The connected CRMs that take new contacts from this user. */
-function useWritableIntegrations(): { writable: SupportedIntegration[]; isLoading: boolean } {
+function useWritableIntegrations() {
   const state = useIntegrationsState();
   const writable = state.connectedIntegrations
     .flatMap(({ name }) => findIntegrationByName(state.supportedIntegrations, name) ?? [])
@@ -124,5 +125,9 @@ function useWritableIntegrations(): { writable: SupportedIntegration[]; isLoadin
         features.includes('CONTACT_CREATE') &&
         integrationHasGrant(name, 'CONTACT_WRITE', state.grantedFeaturesByIntegration),
     );
-  return { writable, isLoading: state.isConnectedIntegrationsFetching };
+  return {
+    writable,
+    hasConnected: state.connectedIntegrations.length > 0,
+    isLoading: state.isConnectedIntegrationsFetching,
+  };
 }
