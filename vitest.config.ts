@@ -1,6 +1,9 @@
 import { defineConfig, mergeConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
+import { dropShellSettings } from './scripts/build.mjs';
 import viteConfig from './vite.config.ts';
+
+dropShellSettings();
 
 const project = (name: string, include: string[], test: object) => ({
   extends: true as const,

@@ -46,6 +46,11 @@ export async function findMode() {
   return Object.keys(loadEnv('production', PROJECT)).length > 0 ? 'production' : 'demo';
 }
 
+/** For all that runs with `.env.demo`: a variable of the shell would win over it. */
+export function dropShellSettings() {
+  for (const name of Object.keys(process.env)) if (name.startsWith('VITE_')) delete process.env[name];
+}
+
 /** @type {(mode?: Mode) => Promise<boolean>} */
 export const buildFrontEnd = (mode) => buildPage('the front end', 'index.html', 'dist', mode);
 /**
@@ -60,6 +65,7 @@ export const buildShellPages = (mode) =>
  * @type {(name: string, input: string, folder: string, mode?: Mode) => Promise<boolean>}
  */
 async function buildPage(name, input, folder, mode = 'demo') {
+  if (mode === 'demo') dropShellSettings();
   const { build, loadEnv } = await import('vite');
   const built = join(PROJECT, folder);
   // Kept inside the build: it tells which sources that was made from.

@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
-import { buildFrontEnd } from './build.mjs';
+import { buildFrontEnd, dropShellSettings } from './build.mjs';
 import { installPackages, UsageError } from './packages.mjs';
 
 export const DEFAULT_PORT = 4300;
@@ -54,6 +54,7 @@ export async function startLocalService({ port, dev, retention, 'keep-in': keepI
   if (!/^\d{1,5}$/.test(port) || Number(port) > 65_535) throw new UsageError(`${port} is no port.`);
   const period = RETENTIONS.find((name) => name === retention);
   if (retention && !period) throw new UsageError(`${retention} is none of ${RETENTIONS.join(', ')}.`);
+  dropShellSettings();
   if (!dev) await buildFrontEnd();
   const { StateError, setEventRetention, startService } = await import('../src/service/index.ts');
   const service = await startService({
