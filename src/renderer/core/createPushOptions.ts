@@ -6,13 +6,13 @@ const CLUSTER = 'eu';
 const SILENCE_LIMIT_MS = 15_000;
 const ANSWER_LIMIT_MS = 5000;
 
-type AuthoriseChannel = (request: { socketId: string; channelName: string }) => Promise<{
-  auth: string;
-  shared_secret?: string;
-}>;
+export type ChannelRequest = { socketId: string; channelName: string };
+export type ChannelAuthorisation = { auth: string; shared_secret?: string };
 
 /** How a push client reaches the realtime service, which is the public one unless the build names a host. */
-export function createPushOptions(authorise: AuthoriseChannel): Options {
+export function createPushOptions(
+  authorise: (request: ChannelRequest) => Promise<ChannelAuthorisation>,
+): Options {
   const host = getBuildSettings().VITE_PUSHER_HOST;
   return {
     cluster: CLUSTER,

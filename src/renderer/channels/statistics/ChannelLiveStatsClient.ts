@@ -2,15 +2,18 @@ import EventEmitter from 'eventemitter3';
 import pLimit from 'p-limit';
 import Pusher from 'pusher-js';
 import type { z } from 'zod';
-import { getAccessToken } from '@/renderer/core/auth';
-import { createPushOptions } from '@/renderer/core/createPushOptions';
+import {
+  type ChannelAuthorisation,
+  type ChannelRequest,
+  createPushOptions,
+} from '@/renderer/core/createPushOptions';
+import { createApiClient } from '@/renderer/core/http';
 import { wsLogger } from '@/renderer/core/logging';
 import { PushReconnector } from '@/renderer/core/PushReconnector';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   type CallEventsAnalyticsToday,
   CallEventsAnalyticsTodaySchema,
-  getApiBaseUrl,
   getPushToWebAppKey,
   PusherEvent,
   type WaitingCalls,
@@ -149,15 +152,16 @@ function parseEvent<Event>(schema: z.ZodType<Event>, data: unknown): Event | und
 /** Browsers open six connections to a host; a user's many channels must leave some for calls. */
 const inTurn = pLimit(3);
 
-const authoriseChannel = ({ socketId, channelName }: { socketId: string; channelName: string }) =>
+const authoriseChannel = ({ socketId, channelName }: ChannelRequest) =>
   inTurn(async () => {
-    const response = await fetch(`${getApiBaseUrl()}/pusher/auth`, {
-      method: 'POST',
-      headers: { Authorization: `Bearer ${await getAccessToken('channel-pusher-auth')}` },
-      body: new URLSearchParams({ socket_id: socketId, channel_name: channelName }),
-      signal: AbortSignal.timeout(AUTH_LIMIT_MS),
-    });
-    if (response.ok) return response.json();
-    wsLogger.error(`Could not authorize channel pusher client connection to ${channelName}`);
-    throw new Error('Could not authorize channel');
+    try {
+      const api = await createApiClient('channel-pusher-auth');
+      const fields = new URLSearchParams({ socket_id: socketId, channel_name: channelName });
+      const signal = AbortSignal.timeout(AUTH_LIMIT_MS);
+      const { data } = await api.post<ChannelAuthorisation>('/pusher/auth', fields, { signal });
+      return data;
+    } catch (error) {
+      wsLogger.error(`Could not authorize channel pusher client connection to ${channelName}`, error);
+      throw new Error('Could not authorize channel');
+    }
   });

@@ -32,7 +32,8 @@ export function createHttpClient({ baseURL, token, headers, renewToken }: Client
     const all = addTraceContext(addClientHeaders(new Headers(headers)));
     if (token) all.set('Authorization', `Bearer ${token}`);
     for (const [name, value] of new Headers(options.headers)) all.set(name, value);
-    const isRaw = typeof body === 'string' || body instanceof Blob || body instanceof FormData;
+    const isRaw =
+      typeof body === 'string' || [Blob, FormData, URLSearchParams].some((type) => body instanceof type);
     if (body !== undefined && !isRaw && !all.has('Content-Type')) all.set('Content-Type', 'application/json');
     const ask = () =>
       fetch(joinAddress(baseURL, path), {

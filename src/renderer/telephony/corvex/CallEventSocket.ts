@@ -1,10 +1,15 @@
 import type Pusher from 'pusher-js';
-import { getCurrentUid, getFirebaseIdToken } from '@/renderer/core/auth';
-import { createPushOptions } from '@/renderer/core/createPushOptions';
+import { getCurrentUid } from '@/renderer/core/auth';
+import {
+  type ChannelAuthorisation,
+  type ChannelRequest,
+  createPushOptions,
+} from '@/renderer/core/createPushOptions';
+import { createGatewayClient } from '@/renderer/core/http';
 import { wsLogger } from '@/renderer/core/logging';
 import { PushReconnector } from '@/renderer/core/PushReconnector';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { getGatewayBaseUrl, getPusherAppKey } from '@/renderer/data';
+import { getPusherAppKey } from '@/renderer/data';
 import { type CallEventName, type CallEventPayload, callEventNames } from './callEvents';
 
 export type WebsocketStatus = 'ONLINE' | 'RECONNECTING' | 'OFFLINE';
@@ -148,18 +153,16 @@ export class CallEventSocket {
   }
 }
 
-async function authoriseChannel({ socketId }: { socketId: string }) {
+async function authoriseChannel({ socketId }: ChannelRequest) {
   wsLogger.info('Authorizing websocket connection...');
-  const token = await getFirebaseIdToken();
-  const response = await fetch(`${getGatewayBaseUrl()}/websocket/auth`, {
-    method: 'POST',
-    headers: { Authorization: `Bearer ${token}` },
-    body: new URLSearchParams({ socket_id: socketId }),
-  });
-  if (!response.ok) {
-    wsLogger.error('Could not authorize websocket connection.');
+  try {
+    const gateway = await createGatewayClient();
+    const fields = new URLSearchParams({ socket_id: socketId });
+    const { data } = await gateway.post<ChannelAuthorisation>('/websocket/auth', fields);
+    wsLogger.info('Websocket connection authorized.');
+    return data;
+  } catch (error) {
+    wsLogger.error('Could not authorize websocket connection.', error);
     throw new Error('Could not authorize channel');
   }
-  wsLogger.info('Websocket connection authorized.');
-  return response.json();
 }

@@ -1,8 +1,12 @@
 import Pusher, { type Channel } from 'pusher-js';
-import { getAccessToken } from '@/renderer/core/auth';
-import { createPushOptions } from '@/renderer/core/createPushOptions';
+import {
+  type ChannelAuthorisation,
+  type ChannelRequest,
+  createPushOptions,
+} from '@/renderer/core/createPushOptions';
+import { createApiClient } from '@/renderer/core/http';
 import { wsLogger } from '@/renderer/core/logging';
-import { getApiBaseUrl, getPushToWebAppKey } from '@/renderer/data';
+import { getPushToWebAppKey } from '@/renderer/data';
 
 /** The library never lets go of a client, so all calls share one. It is connected only during a call. */
 let sharedClient: Pusher | undefined;
@@ -81,21 +85,15 @@ export class CallWebsocket {
   }
 }
 
-async function authoriseChannel({ socketId, channelName }: { socketId: string; channelName: string }) {
+async function authoriseChannel({ socketId, channelName }: ChannelRequest) {
   wsLogger.debug(`Authorizing zel call websocket connection to ${channelName}`);
   try {
-    const token = await getAccessToken('zel-call-websocket-auth');
-    const response = await fetch(`${getApiBaseUrl()}/v3/zelPBX/client/pusher/auth`, {
-      method: 'POST',
-      headers: { Authorization: `Bearer ${token}` },
-      body: new URLSearchParams({ socket_id: socketId, channel_name: channelName }),
-    });
-    if (response.ok) return await response.json();
-    wsLogger.warn(
-      `Could not authorize zel call websocket connection to ${channelName}. Response: ${response.statusText}`,
-    );
+    const api = await createApiClient('zel-call-websocket-auth');
+    const fields = new URLSearchParams({ socket_id: socketId, channel_name: channelName });
+    const { data } = await api.post<ChannelAuthorisation>('/v3/zelPBX/client/pusher/auth', fields);
+    return data;
   } catch (error) {
-    wsLogger.warn('Could not authorize zel call websocket channel', error);
+    wsLogger.warn(`Could not authorize zel call websocket connection to ${channelName}`, error);
+    throw new Error('Could not authorize zel call websocket channel');
   }
-  throw new Error('Could not authorize zel call websocket channel');
 }
