@@ -263,11 +263,10 @@ test('whoever takes the desktop app over next finds nothing of the last user', a
   await signOut(shell);
 
   await loginButton(shell).click();
-  // The browser still asks whether to open the desktop app, and keeps the mouse from the page.
-  await page.getByRole('button', { name: 'Log out' }).dispatchEvent('click');
+  // The browser is still signed in, and still asks whether to open the desktop app, which keeps the mouse from the page.
+  const handedOver = handOver();
   await page.getByRole('button', { name: 'Emily Carter' }).dispatchEvent('click');
-  await page.getByText('Login successful').waitFor();
-  await follow(await handOver());
+  await follow(await handedOver);
   await channel(shell, 'Estimates').waitFor();
   expect(await channel(shell, 'Service-Hotline').count()).toBe(0);
   await shell.waitForURL(/#\/main\/channels\/own-w201\/inbox/);

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { k, t } from '@/i18n';
-import { handSignInOver } from '@/renderer/core/auth';
+import { asksForPassword, handSignInOver, startSignIn } from '@/renderer/core/auth';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { appLogger } from '@/renderer/core/logging';
 import { Button, ButtonType, Spinner } from '@/renderer/ui';
@@ -14,6 +14,7 @@ export function HandOverScreen() {
   const handOver = useCallback(async () => {
     setState('waiting');
     try {
+      if (asksForPassword()) return await startSignIn();
       await handSignInOver();
       setState('done');
     } catch (error) {

@@ -4,7 +4,7 @@ import { createHttpClient } from '../http/httpClient';
 import { isLoginServerAddress, PlatformBridge } from '../platform';
 import { getFirebaseIdToken } from './cloudSignIn';
 import { SessionError, SessionErrorCode } from './sessionError';
-import { createSignInAddress } from './signIn';
+import { asksForPassword, createSignInAddress, PASSWORD_MARK } from './signIn';
 
 /** The web page on which users sign in for the desktop app. */
 export const HAND_OVER_PATH = '/desktop-login';
@@ -17,7 +17,8 @@ export function startDesktopSignIn(): void {
   // A second click must not void the browser tab of the first.
   const nonce = sessionStorage.getItem(STARTED_KEY) ?? crypto.randomUUID();
   sessionStorage.setItem(STARTED_KEY, nonce);
-  PlatformBridge.openInBrowser(`${getWorkspaceBaseUrl()}/#${HAND_OVER_PATH}?${NONCE_PARAMETER}=${nonce}`);
+  const query = `${NONCE_PARAMETER}=${nonce}${asksForPassword() ? PASSWORD_MARK : ''}`;
+  PlatformBridge.openInBrowser(`${getWorkspaceBaseUrl()}/#${HAND_OVER_PATH}?${query}`);
 }
 
 /** Browser: hands the sign-in over to the desktop app by a link that works once. */

@@ -14,6 +14,6 @@ export {
   leaveExpiredSession,
   sessionEvents,
 } from './sessionExpiry';
-export { completeSignIn, startSignIn } from './signIn';
+export { asksForPassword, completeSignIn, startSignIn } from './signIn';
 export { handAnswerToFrame, isFramed } from './signInWindow';
 export { onLoginDropped, readLoginUserId, readTokens } from './tokenStore';

@@ -21,10 +21,16 @@ export async function startSignIn(): Promise<void> {
   window.location.assign(await createPageAddress());
 }
 
+/** By this, a desktop app that has signed out tells the browser that takes over its sign-in. */
+export const PASSWORD_MARK = '&prompt=login';
+
 /** The login server may still know the last user, but after a sign-out the next one may be somebody else. */
+export const asksForPassword = () =>
+  localStore.getItem('asksForPassword') !== null || window.location.hash.endsWith(PASSWORD_MARK);
+
 async function createPageAddress(): Promise<URL> {
   const address = await createSignInAddress();
-  if (localStore.getItem('asksForPassword')) address.searchParams.set('prompt', 'login');
+  if (asksForPassword()) address.searchParams.set('prompt', 'login');
   return address;
 }
 
@@ -33,10 +39,8 @@ export async function createSignInAddress(): Promise<URL> {
   const { authorization_endpoint } = await discover();
   const [id, nonce, verifier] = [createRandomText(), createRandomText(), createRandomText()];
   const state = isFramed() ? markForFrame(id) : id;
-  sessionStorage.setItem(
-    requestKey(state),
-    JSON.stringify({ nonce, verifier, returnTo: window.location.hash }),
-  );
+  const returnTo = window.location.hash.replace(PASSWORD_MARK, '');
+  sessionStorage.setItem(requestKey(state), JSON.stringify({ nonce, verifier, returnTo }));
   const address = new URL(authorization_endpoint);
   address.search = new URLSearchParams({
     client_id: CLIENT_ID,
