@@ -40,7 +40,16 @@ type LocalStore = {
   clear(): void;
 };
 
-const storage = () => (globalThis as { localStorage?: LocalStore }).localStorage;
+function storage(): LocalStore | undefined {
+  try {
+    return (globalThis as { localStorage?: LocalStore }).localStorage;
+  } catch {
+    // With third-party cookies blocked, a frame on another site gets a SecurityError.
+    return undefined;
+  }
+}
+
+export const hasLocalStore = () => storage() !== undefined;
 
 /** Local storage, for the listed keys only. Workers and the desktop shell have none, and find it empty. */
 export const localStore: LocalStore = {

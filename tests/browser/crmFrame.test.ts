@@ -92,6 +92,27 @@ test('in a CRM on another site the user signs in by a window of its own', async 
   await context.close();
 });
 
+test('where the browser denies the frame all storage, the app leads to a window of its own', async () => {
+  const { browser, service } = app;
+  const context = await openProfile(browser);
+  await context.addInitScript(() => {
+    if (window.parent === window) return;
+    const get = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get });
+  });
+  await context.route('**/crm.html', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<iframe src="/" width="1200" height="700"></iframe>' }),
+  );
+  const crm = await context.newPage();
+  await crm.goto(`${service.url}/crm.html`);
+  const opened = crm.waitForEvent('popup');
+  await crm.frameLocator('iframe').getByRole('button', { name: 'Open Parlona' }).click();
+  await (await opened).getByRole('button', { name: 'Login' }).waitFor();
+  await context.close();
+});
+
 test('a call in answer to "ready" is placed, but only from the user’s own lines and to no service code', async () => {
   const { context, service } = app;
   const invites: string[] = [];

@@ -12,8 +12,10 @@ import { whenIdle } from '@/renderer/core/waiting';
 import { getBuildSettings } from '@/renderer/data';
 import { getStartPath } from '@/renderer/settings/setup/setupProgress';
 import { readStartCache } from '@/renderer/store';
+import { hasLocalStore } from '@/shared/localStore';
 import { App } from './App';
 import { readLastUserId } from './followAuthState';
+import { StorageDeniedScreen } from './login/StorageDeniedScreen';
 
 export function startApp(container: HTMLElement): void {
   if (handAnswerToFrame()) return;
@@ -29,6 +31,10 @@ export function startApp(container: HTMLElement): void {
   const language = getInterfaceLanguage();
   setLanguageSource(() => language);
   document.documentElement.lang = language.toLowerCase();
+  if (!hasLocalStore()) {
+    createRoot(container).render(<StorageDeniedScreen />);
+    return;
+  }
   startLogging();
   initDorixClient();
   connectCrmFrame();
