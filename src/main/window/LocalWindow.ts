@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import type { Host, HostWindow, WindowOptions } from '../host/host';
 import { createLogger } from '../LogHandler';
 
@@ -9,7 +10,8 @@ export class LocalWindow {
   readonly #getAddress: () => string;
   readonly #options: WindowOptions;
   #window: HostWindow | undefined;
-  #lastStep = Promise.resolve();
+  /** A call can end before the window that it asked for has opened. */
+  readonly #inTurn = pLimit(1);
 
   constructor(host: Host, getAddress: () => string, options: WindowOptions) {
     this.#host = host;
@@ -23,23 +25,23 @@ export class LocalWindow {
 
   /** A floating window stays hidden until it is shown. */
   prepare(): Promise<void> {
-    return this.#inTurn(() => this.#open());
+    return this.#change(() => this.#open());
   }
 
   show(): Promise<void> {
-    return this.#inTurn(async () => (await this.#open()).show());
+    return this.#change(async () => (await this.#open()).show());
   }
 
   hide(): Promise<void> {
-    return this.#inTurn(() => this.#window?.hide());
+    return this.#change(() => this.#window?.hide());
   }
 
   reload(): Promise<void> {
-    return this.#inTurn(() => this.#window?.load(this.#getAddress()));
+    return this.#change(() => this.#window?.load(this.#getAddress()));
   }
 
   close(): Promise<void> {
-    return this.#inTurn(() => {
+    return this.#change(() => {
       const window = this.#window;
       this.#window = undefined;
       return window?.close();
@@ -58,12 +60,7 @@ export class LocalWindow {
     return window;
   }
 
-  /** A call can end before the window that it asked for has opened. */
-  #inTurn(step: () => unknown): Promise<void> {
-    this.#lastStep = this.#lastStep.then(step).then(
-      () => {},
-      (error) => logger.error('Could not change a window', error),
-    );
-    return this.#lastStep;
+  async #change(step: () => unknown): Promise<void> {
+    await this.#inTurn(step).catch((error) => logger.error('Could not change a window', error));
   }
 }

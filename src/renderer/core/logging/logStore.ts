@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import type { LogRecord } from '@/shared';
 
 const DATABASE = 'LogDb';
@@ -8,10 +9,10 @@ const BATCH_SIZE = 1000;
 const MAX_BATCHES = 400;
 
 const pending: LogRecord[] = [];
+const inTurn = pLimit(1);
 /** The batch that this page still adds to. */
 let open: { key?: IDBValidKey; lines: string[] } = { lines: [] };
 let timer: ReturnType<typeof setTimeout> | undefined;
-let flushing = Promise.resolve();
 let database: Promise<IDBDatabase> | undefined;
 
 export function storeLogRecord(record: LogRecord) {
@@ -23,11 +24,12 @@ export function storeLogRecord(record: LogRecord) {
 export function flushLogStore(): Promise<void> {
   clearTimeout(timer);
   timer = undefined;
-  flushing = flushing.then(writePending).catch((error) => {
-    database = undefined;
-    console.warn('Could not store the log', error);
-  });
-  return flushing;
+  return inTurn(() =>
+    writePending().catch((error) => {
+      database = undefined;
+      console.warn('Could not store the log', error);
+    }),
+  );
 }
 
 async function writePending() {

@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { type CallLogDraftFields, editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { callLogLogger } from '@/renderer/core/logging';
 import { readCallInfo } from '../documents/callLogs';
@@ -32,7 +33,7 @@ class DraftWriter {
   #sentNote: string | undefined;
   /** Older ones, which the listener may still report. */
   readonly #replacedNotes = new Set<string>();
-  #queue: Promise<unknown> = Promise.resolve();
+  readonly #inTurn = pLimit(1);
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(identifier: CallLogIdentifier) {
@@ -77,13 +78,13 @@ class DraftWriter {
   /** Resolves once the platform has every change made so far. */
   save(): Promise<void> {
     clearTimeout(this.#timer);
-    return this.#enqueue(() => this.#sendUnsent());
+    return this.#inTurn(() => this.#sendUnsent());
   }
 
   /** Sends every change made so far, then these fields. If those are refused, they stay with the caller. */
   edit(fields: Omit<CallLogDraftFields, 'note'>, noteChange?: NoteChange): Promise<void> {
     clearTimeout(this.#timer);
-    return this.#enqueue(async () => {
+    return this.#inTurn(async () => {
       await this.#sendUnsent();
       await this.#send({ ...fields, note: noteChange && this.#changeNote(noteChange) });
     });
@@ -98,12 +99,6 @@ class DraftWriter {
   #changeNote({ reported, change }: NoteChange): string {
     if (!this.#replacedNotes.has(reported)) this.confirmNote(reported);
     return change(this.#storedNote ?? reported);
-  }
-
-  #enqueue(send: () => Promise<void>): Promise<void> {
-    const sent = this.#queue.then(send);
-    this.#queue = sent.catch(() => {});
-    return sent;
   }
 
   async #sendUnsent(): Promise<void> {

@@ -50,7 +50,7 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
     this.#callSession = callSession;
     this.#audio = audio;
     this.logger = createCallLogger({ callId: this.id, sessionId: this.sessionId });
-    this.holding = new CallHold(callSession, audio.microphone, () => this.onHoldChange());
+    this.holding = new CallHold(callSession, audio.microphone, () => this.notifyChange());
     this.quality = new CallQuality(callSession.options, audio);
     this.#recording = new CallRecording(callSession, () => this.notifyChange());
     headsetSession.on('onHeadsetAcceptCall', () => void this.accept().catch(this.reportError));
@@ -192,10 +192,6 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
     } catch (error) {
       if (!isOverForUser(this.state)) throw error;
     }
-  }
-
-  protected onHoldChange(): void {
-    this.notifyChange();
   }
 
   protected describe() {

@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { callLogger } from '@/renderer/core/logging';
 import type { MicrophoneGate } from '../audio/MicrophoneGate';
 import { CallError, CallErrorCode } from '../vocabulary';
@@ -9,7 +10,8 @@ export class CallHold {
   readonly #microphone: MicrophoneGate;
   readonly #onChange: () => void;
   #isHolding = false;
-  #lastRequest: Promise<unknown> = Promise.resolve();
+  /** One after the other, or the PBX may end up with what the user wanted before. */
+  readonly #inTurn = pLimit(1);
 
   constructor(
     callSession: Pick<CallSession, 'options' | 'hold' | 'unhold'>,
@@ -30,7 +32,7 @@ export class CallHold {
     this.#microphone.update({ isHeld: true });
     this.#show(true);
     try {
-      await this.#request(this.#callSession.hold);
+      await this.#inTurn(this.#callSession.hold);
     } catch (error) {
       callLogger.error(`Could not hold call ${this.#callSession.options.id}`, error);
       if (this.#isHolding) {
@@ -46,7 +48,7 @@ export class CallHold {
     if (!this.#isHolding) return;
     this.#show(false);
     try {
-      await this.#request(this.#callSession.unhold);
+      await this.#inTurn(this.#callSession.unhold);
     } catch (error) {
       callLogger.error(`Could not unhold call ${this.#callSession.options.id}`, error);
       if (!this.#isHolding) this.#show(true);
@@ -64,12 +66,5 @@ export class CallHold {
   #show(isHolding: boolean): void {
     this.#isHolding = isHolding;
     this.#onChange();
-  }
-
-  /** One after the other, or the PBX may end up with what the user wanted before. */
-  #request(request: () => Promise<void>): Promise<void> {
-    const result = this.#lastRequest.then(request);
-    this.#lastRequest = result.catch(() => {});
-    return result;
   }
 }

@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { callLogger } from '@/renderer/core/logging';
 import {
   type HeadsetInput,
@@ -23,7 +24,7 @@ export class HeadsetManager {
   readonly #activeOutputs = new Set<HeadsetOutput>();
   #hasRetriggered = false;
   /** A device takes one operation at a time. */
-  #lastOperation: Promise<unknown> = Promise.resolve();
+  readonly #inTurn = pLimit(1);
   #claim = new AbortController();
   #releaseLock = () => {};
 
@@ -32,7 +33,7 @@ export class HeadsetManager {
     this.#claim.abort();
     this.#claim = new AbortController();
     const { signal } = this.#claim;
-    return this.#enqueue(async () => {
+    return this.#inTurn(async () => {
       await this.#close();
       if (!device) return;
       const layout = parseHeadsetLayout(device);
@@ -56,7 +57,7 @@ export class HeadsetManager {
   }
 
   sendToDevice(states: Partial<Record<HeadsetOutput, boolean>>): Promise<void> {
-    return this.#enqueue(async () => {
+    return this.#inTurn(async () => {
       const outputs = Object.keys(states) as HeadsetOutput[];
       for (const output of outputs) {
         if (states[output]) this.#activeOutputs.add(output);
@@ -117,13 +118,7 @@ export class HeadsetManager {
     this.unsubscribe('DROP', onReject);
     this.#claim.abort();
     // Both are queued at once, or the close could come after the next call has opened the device.
-    await Promise.all([this.unsubscribeEstablishedCall(onTerminate), this.#enqueue(() => this.#close())]);
-  }
-
-  #enqueue<Result>(operation: () => Promise<Result>): Promise<Result> {
-    const result = this.#lastOperation.then(operation);
-    this.#lastOperation = result.catch(() => {});
-    return result;
+    await Promise.all([this.unsubscribeEstablishedCall(onTerminate), this.#inTurn(() => this.#close())]);
   }
 
   #takeLock(signal: AbortSignal): Promise<void> {

@@ -10,6 +10,7 @@ import {
   CallErrorCode,
   type CallInfo,
   CallModelState,
+  type CallParticipant,
   createMicrophoneError,
   isConferenceState,
   isDeviceBusyError,
@@ -60,7 +61,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
       incomingCallSource: conciergeChannelId
         ? { type: 'transfer', channelId: conciergeChannelId }
         : info.incomingCallSource,
-      participants: this.#transfer.getRelevantParticipants(),
+      participants: this.#getParticipants(),
       transfer: this.#transfer.info,
       transferNote: this.#transfer.note,
       allowedActions: this.#transfer.getAllowedActions(),
@@ -274,9 +275,11 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     await this.quality.sendReport({ pbx_type: 'zel', sipCallId, e_extension: options.extensionId });
   }
 
-  protected override onHoldChange(): void {
-    this.#transfer.participants.updateActive({ isActiveLine: !this.holding.isHolding });
-    super.onHoldChange();
+  /** On hold the user hears nobody, whatever lines a transfer has. */
+  #getParticipants(): CallParticipant[] {
+    const participants = this.#transfer.getRelevantParticipants();
+    if (!this.holding.isHolding) return participants;
+    return participants.map((participant) => ({ ...participant, isActiveLine: false }));
   }
 
   /** What comes later than ringing can wait for it still counts. */

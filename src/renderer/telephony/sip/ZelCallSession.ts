@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { Invitation, SessionState } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
 import { stopStream } from '../audio/devices';
@@ -20,7 +21,7 @@ export class ZelCallSession implements CallSession {
   sipSession: SipSession | null = null;
   /** Everything typed on the dial pad during this call. */
   dtmf = '';
-  #lastDtmfRequest: Promise<unknown> = Promise.resolve();
+  readonly #dtmfInTurn = pLimit(1);
   aiProcessingPaused = false;
   #recordingId = '';
   #media: Promise<CallMediaOptions> | undefined;
@@ -102,10 +103,8 @@ export class ZelCallSession implements CallSession {
   async sendDTMF(digits: string): Promise<void> {
     const previous = this.dtmf;
     this.dtmf = digits;
-    const request = this.#lastDtmfRequest.then(() => zelCallApi.sendDtmf(this.sessionId, digits.slice(-1)));
-    this.#lastDtmfRequest = request.catch(() => {});
     try {
-      await request;
+      await this.#dtmfInTurn(() => zelCallApi.sendDtmf(this.sessionId, digits.slice(-1)));
     } catch (error) {
       if (this.dtmf === digits) this.dtmf = previous;
       throw error;
