@@ -294,6 +294,25 @@ describe('the detail of a stored call', () => {
     await expect.poll(asksBeforeReload).toBe(false);
   });
 
+  test('a note outlasts an event that can’t be read, and is neither saved nor lost when a colleague deletes the call', async () => {
+    const id = await open({});
+    await section('Note').locator('[contenteditable=true]').pressSequentially('Moss');
+    const { startedAt } = stored(eventPath(id), 'call') as { startedAt: Date };
+    service.documents.update(eventPath(id), { 'call.startedAt': 'soon' });
+    service.documents.update(eventPath(id), { 'call.startedAt': startedAt, documentation: VOICEMAIL });
+    await section('Voicemail').waitFor();
+    await page.keyboard.type(' green');
+
+    service.documents.delete(eventPath(id));
+    await detail().getByText('Not Found').waitFor();
+    await section('Note').getByRole('button', { name: 'Copy' }).click();
+    await expect.poll(clipboard).toBe('Moss green');
+    await button('Close').click();
+    await confirm('Discard changes');
+    await detail().waitFor({ state: 'detached' });
+    expect(service.documents.get(callLogPath(id))).toBeUndefined();
+  });
+
   test('an edited summary is pushed from its menu, also after a refusal', async () => {
     const id = await open(AI_RESULTS, 'Callwise');
     const record = { owner: 'w101', id: CALLER.id, type: 'contacts', source: CALLER.source };

@@ -1,24 +1,31 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { k, t } from '@/i18n';
 import { useContactById } from '@/renderer/contacts/useContactById';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { InboxEvent } from '@/renderer/data';
 import { AssociationSection } from '@/renderer/integrations/callLogging/associations/AssociationSection';
-import { CallLogNoteSection } from '@/renderer/integrations/callLogging/CallLogNoteSection';
+import {
+  CallLogNoteSection,
+  ReadOnlyTextSection,
+} from '@/renderer/integrations/callLogging/CallLogNoteSection';
 import { useStoredCallLog } from '@/renderer/integrations/callLogging/documents/useStoredCallLog';
 import { PushToCrmOverlay } from '@/renderer/integrations/callLogging/PushToCrmOverlay';
 import { useCallLoggingActions } from '@/renderer/integrations/callLogging/useCallLoggingActions';
 import {
   hasCallAnalysis,
   hasCallLogToPush,
+  hasUnsavedChanges,
   type SlideOverParams,
+  setIsCallDeleted,
+  useAppDispatch,
   useAppSelector,
   useCurrentUser,
   useExperimentalFlags,
 } from '@/renderer/store';
 import {
   DetailPageLayout,
+  InlineBanner,
   SlideOverHeader,
   Spinner,
   useHotkey,
@@ -48,11 +55,19 @@ const BAR_FADE_MS = 300;
 /** After this long without an event there is at least a way to close the empty slide-over. */
 const OVERDUE_MS = 1500;
 
+const NOT_FOUND = 'Not Found';
+
 type Params = SlideOverParams['inboxEventDetail'];
 
 /** One call of the inbox, with its call log, its audio and what the AI made of it. */
 export function InboxEventDetail(params: Params) {
-  const event = useInboxEvent(params.inboxEventIdentifier);
+  const { docId } = params.inboxEventIdentifier;
+  const { event, isDeleted } = useInboxEvent(params.inboxEventIdentifier);
+  const hasUnsavedText = useAppSelector(hasUnsavedChanges);
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    dispatch(setIsCallDeleted({ sessionId: docId, isCallDeleted: isDeleted }));
+  }, [dispatch, docId, isDeleted]);
   const { onSlideOverClose } = useCallLoggingActions();
   const close = () => onSlideOverClose('post_call');
   useHotkey('esc', close, { enabled: !useIsDialogOpen() });
@@ -69,8 +84,28 @@ export function InboxEventDetail(params: Params) {
     <DetailPageLayout
       header={<SlideOverHeader headline={t(k.inboxEventDetail_tabs_callDetail_label)} onClose={close} />}
     >
-      <DetailNotice>{isSettled ? 'Not Found' : <Spinner size="large" />}</DetailNotice>
+      {isDeleted && hasUnsavedText ? (
+        <TextOfDeletedCall />
+      ) : (
+        <DetailNotice>{isSettled ? NOT_FOUND : <Spinner size="large" />}</DetailNotice>
+      )}
     </DetailPageLayout>
+  );
+}
+
+/** What was typed can't be saved any more, but copied. */
+function TextOfDeletedCall() {
+  const { changedFields, note, summary } = useAppSelector(({ callLogging }) => callLogging);
+  return (
+    <DetailBody>
+      <InlineBanner message={NOT_FOUND} />
+      {changedFields.includes('note') && note && (
+        <ReadOnlyTextSection headline={t(k.global_note_headline)} content={note.content} />
+      )}
+      {changedFields.includes('summary') && summary && (
+        <ReadOnlyTextSection headline={t(k.callDetailSummary_title)} content={summary} />
+      )}
+    </DetailBody>
   );
 }
 

@@ -2,32 +2,36 @@ import { useEffect, useState } from 'react';
 import type { InboxEvent, InboxEventIdentifier } from '@/renderer/data';
 import { subscribeToInboxEvent } from '@/renderer/store';
 
-/**
- * Follows the event of a call that has ended: undefined until there is one, null when it can't be read or has been
- * deleted.
- */
-export function useInboxEvent({
-  accountId,
-  channelId,
-  docId,
-}: InboxEventIdentifier): InboxEvent | null | undefined {
-  const [event, setEvent] = useState<InboxEvent | null>();
+type FollowedEvent = {
+  /** Undefined until there is one, null when there is none to show. */
+  event: InboxEvent | null | undefined;
+  /** While it was shown. */
+  isDeleted: boolean;
+};
+
+const LOADING: FollowedEvent = { event: undefined, isDeleted: false };
+const UNREADABLE: FollowedEvent = { event: null, isDeleted: false };
+const DELETED: FollowedEvent = { event: null, isDeleted: true };
+
+/** Follows the event of a call that has ended. One that can't be read for a while stays as it was last. */
+export function useInboxEvent({ accountId, channelId, docId }: InboxEventIdentifier): FollowedEvent {
+  const [followed, setFollowed] = useState(LOADING);
   useEffect(() => {
-    if (!channelId || !docId) return setEvent(null);
+    if (!channelId || !docId) return setFollowed(UNREADABLE);
     const stop = subscribeToInboxEvent(
       accountId,
       channelId,
       docId,
-      (update) => {
-        if (update?.call.terminatedAt) setEvent(update);
-        else if (!update) setEvent((shown) => shown && null);
+      (event) => {
+        if (event?.call.terminatedAt) setFollowed({ event, isDeleted: false });
+        else if (!event) setFollowed((shown) => (shown.event ? DELETED : shown));
       },
-      () => setEvent(null),
+      () => setFollowed((shown) => (shown.event === undefined ? UNREADABLE : shown)),
     );
     return () => {
       stop();
-      setEvent(undefined);
+      setFollowed(LOADING);
     };
   }, [accountId, channelId, docId]);
-  return event;
+  return followed;
 }

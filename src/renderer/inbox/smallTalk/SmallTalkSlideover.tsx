@@ -10,7 +10,7 @@ export function SmallTalkSlideover({
   inboxEventIdentifier,
   contactId,
 }: SlideOverParams['smallTalkList']) {
-  const liveEvent = useInboxEvent(inboxEventIdentifier);
+  const { event: liveEvent } = useInboxEvent(inboxEventIdentifier);
   const inboxEvent = liveEvent === undefined ? initialEvent : liveEvent;
   return (
     <AiResultSlideOver

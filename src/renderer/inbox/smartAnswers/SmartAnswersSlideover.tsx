@@ -28,7 +28,7 @@ export function SmartAnswersSlideover({ inboxEventIdentifier, contactId }: Slide
   const dispatch = useAppDispatch();
   const { webUserId } = useCurrentUser();
   const { sets } = useSmartAnswersSets();
-  const event = useInboxEvent(inboxEventIdentifier);
+  const { event } = useInboxEvent(inboxEventIdentifier);
   const { isRegenerating, regenerate, copy, copyToNote, deleteAll, deleteOne } = useSmartAnswers(
     inboxEventIdentifier,
     event,

@@ -24,7 +24,8 @@ type CallLogNoteSectionProps = { callLogIdentifier: CallLogIdentifier; isEditabl
 export function CallLogNoteSection({ callLogIdentifier, isEditable }: CallLogNoteSectionProps) {
   const content = useAppSelector((state) => state.callLogging.note?.content ?? '');
   if (isEditable) return <EditableNote sessionId={callLogIdentifier.sessionId} content={content} />;
-  return content && content !== EMPTY_NOTE ? <ReadOnlyNote content={content} /> : null;
+  if (!content || content === EMPTY_NOTE) return null;
+  return <ReadOnlyTextSection headline={t(k.global_note_headline)} content={content} />;
 }
 
 function EditableNote({ sessionId, content }: { sessionId: string; content: string }) {
@@ -71,11 +72,8 @@ function EditableNote({ sessionId, content }: { sessionId: string; content: stri
   );
 }
 
-const ReadOnlyNote = ({ content }: { content: string }) => (
-  <SlideOverSection
-    headline={t(k.global_note_headline)}
-    action={<CopyButton onCopy={() => copyToClipboard(content, true)} />}
-  >
+export const ReadOnlyTextSection = ({ headline, content }: { headline: string; content: string }) => (
+  <SlideOverSection headline={headline} action={<CopyButton onCopy={() => copyToClipboard(content, true)} />}>
     <NoteViewer note={{ content }} />
   </SlideOverSection>
 );

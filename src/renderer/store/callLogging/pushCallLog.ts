@@ -97,8 +97,8 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
   },
   {
     condition: ({ callId }, { getState }) => {
-      const { callLogIdentifier, isPushing } = getState().callLogging;
-      return callLogIdentifier.sessionId === callId && !isPushing;
+      const { callLogIdentifier, isPushing, isCallDeleted } = getState().callLogging;
+      return callLogIdentifier.sessionId === callId && !isPushing && !isCallDeleted;
     },
   },
 );

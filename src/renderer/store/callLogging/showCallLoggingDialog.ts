@@ -23,6 +23,16 @@ export const showCallLoggingDialog =
       next?.();
     };
     const isReview = phase === 'post_call_editing';
+    if (!isReview && callLogging.isCallDeleted) {
+      const params = {
+        text: t(k.settingsLabs_settings_webhook_settings_discard_dialog_text),
+        actionLabel: t(k.settingsLabs_settings_webhook_settings_discard_dialog_button_text),
+        critical: true,
+        onAction: leave,
+      };
+      dispatch(showDialog({ type: 'confirm', params }));
+      return;
+    }
     const session = isReview ? callLogSessionManager.getSession(sessionId) : undefined;
     // The push goes on without its view, and there is nothing left to decide.
     if (session?.isPublishing) {

@@ -14,7 +14,7 @@ const inboxEvents = {
   errorText: 'Could not subscribe to InboxEvents in Firestore',
 };
 
-/** `onEvent` gets null while the event is missing or invalid. Returns the stop function. */
+/** `onEvent` gets null while the event doesn't exist. Returns the stop function. */
 export const subscribeToInboxEvent = (
   accountId: string,
   channelId: string,
@@ -26,7 +26,7 @@ export const subscribeToInboxEvent = (
     ...inboxEvents,
     path: documentPaths.inboxEvent({ accountId, channelId, docId }),
     onUpdate: (event, id) => onEvent(normalizeInboxEventNumbers(event, id)),
-    onInvalid: () => onEvent(null),
+    onMissing: () => onEvent(null),
     onError,
   });
 

@@ -37,6 +37,8 @@ type PastCallLog = {
   originalSummary: string | null;
   shouldIncludeSummary: boolean;
   isPushing: boolean;
+  /** The call has been deleted. Its log can't be pushed any more, but what was typed stays until it is discarded. */
+  isCallDeleted: boolean;
 };
 
 export type CallLoggingState = PastCallLog & {
@@ -60,6 +62,7 @@ const EMPTY_LOG: PastCallLog = {
   originalSummary: null,
   shouldIncludeSummary: false,
   isPushing: false,
+  isCallDeleted: false,
 };
 const initialState: CallLoggingState = { ...EMPTY_LOG, leftBehind: {} };
 
@@ -145,6 +148,15 @@ const callLoggingSlice = createSlice({
       const log = sessionId === state.callLogIdentifier.sessionId ? state : state.leftBehind[sessionId];
       if (log) log.isPushing = isPushing;
     },
+    setIsCallDeleted(
+      state,
+      { payload: { sessionId, isCallDeleted } }: CallAction<{ isCallDeleted: boolean }>,
+    ) {
+      if (sessionId !== state.callLogIdentifier.sessionId) return;
+      state.isCallDeleted = isCallDeleted;
+      // Only text is worth a question.
+      if (isCallDeleted) markChanged(state, 'associations', false);
+    },
   },
 });
 
@@ -158,6 +170,7 @@ export const {
   editNote,
   editSummary,
   setIsPushing,
+  setIsCallDeleted,
 } = callLoggingSlice.actions;
 
 type WithCallLogging = { callLogging: CallLoggingState };
