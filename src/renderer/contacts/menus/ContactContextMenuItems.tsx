@@ -4,7 +4,7 @@ import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { setCurrentSlideover, showDialog, useAppDispatch } from '@/renderer/store';
-import { copyToClipboard, MenuItem } from '@/renderer/ui';
+import { copyToClipboard, MenuItem, Spinner } from '@/renderer/ui';
 import { FavoriteStar } from '../favorites/FavoriteStar';
 import { useFavorite } from '../favorites/useFavorite';
 import { startContactCreation } from '../startContactCreation';
@@ -89,10 +89,10 @@ const CopyItem = ({ label, text }: { label: string; text: string }) => (
 );
 
 function BlocklistMenuItem({ phoneNumber }: { phoneNumber: string }) {
-  const { isBlocked, toggle } = useBlocklist(phoneNumber);
+  const { isBlocked, isChanging, toggle } = useBlocklist(phoneNumber);
   return (
     <MenuItem onClick={toggle}>
-      <Icons.Blocklist />
+      {isChanging ? <Spinner size="small" /> : <Icons.Blocklist />}
       {t(
         isBlocked
           ? k.contactDialogHeader_blocklist_removeButton_label

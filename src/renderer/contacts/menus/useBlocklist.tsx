@@ -66,5 +66,6 @@ export function useBlocklist(number: string) {
   const isBlocked = pendingChanges
     .reduce(applyChange, entries)
     .some((entry) => !entry.isBlock && entry.phoneNumber === phoneNumber);
-  return { isBlocked, toggle: () => mutate({ phoneNumber, isBlocked: !isBlocked }) };
+  const isChanging = pendingChanges.some((change) => change.phoneNumber === phoneNumber);
+  return { isBlocked, isChanging, toggle: () => mutate({ phoneNumber, isBlocked: !isBlocked }) };
 }
