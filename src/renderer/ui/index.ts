@@ -45,6 +45,7 @@ export { useLocalStorageState } from './hooks/useLocalStorageState';
 export { useNow } from './hooks/useNow';
 export { useOptimisticValue } from './hooks/useOptimisticValue';
 export { useSearchParams } from './hooks/useSearchParams';
+export { useServiceNow } from './hooks/useServiceNow';
 export { useTimeout } from './hooks/useTimeout';
 export { isTyping } from './isTyping';
 export { lazyView } from './lazyView';

@@ -11,24 +11,16 @@ import {
   Button,
   ButtonSize,
   FloatingPopover,
-  measureClockGap,
   PresenceStatusIcon,
   secondsUntil,
-  useNow,
   useRequest,
+  useServiceNow,
 } from '@/renderer/ui';
 import styles from './FollowUpPanel.module.css';
 
 const EXTENSION_MINUTES = FOLLOW_UP_EXTENSION_SECONDS / 60;
 
-type FollowUp = {
-  validUntil: Timestamp | undefined;
-  totalSeconds: number;
-  /** How far the service's clock is ahead of this computer's, which may be minutes wrong. */
-  clockGapSeconds: number;
-};
-
-type Phase = { startedAt: Timestamp; clockGapSeconds: number };
+type FollowUp = { validUntil: Timestamp | undefined; totalSeconds: number };
 
 /** The time that a contact-center agent has after a call, with the means to extend or end it. */
 export function FollowUpPanel({ isCollapsed }: { isCollapsed: boolean }) {
@@ -58,7 +50,7 @@ export function FollowUpPanel({ isCollapsed }: { isCollapsed: boolean }) {
               <button ref={setReference} type="button" className={styles.pill} {...triggerProps}>
                 <PresenceStatusIcon status="FOLLOW_UP" className={styles.icon} />
                 <span className="sr-only">{t(k.global_description_postProcessing)}</span>
-                <RemainingTime {...followUp} />
+                <RemainingTime validUntil={followUp.validUntil} />
               </button>
             )}
             content={<FollowUpControls {...followUp} />}
@@ -77,25 +69,18 @@ function useFollowUpCountdown(): FollowUp & { isVisible: boolean } {
   const webuser = useWebuser(useCurrentUser().webUserId);
   const { activeCall } = useMultiCall();
   const { isActive, isVisible, validUntil, lastUpdatedAt } = getFollowUpState(webuser, activeCall?.direction);
-  // Kept from the beginning: a later change of the status must not move the bar's start. Null while there is none.
-  const [phase, setPhase] = useState<Phase | null>();
-  if (!isActive && webuser && phase !== null) setPhase(null);
-  if (isActive && !phase && lastUpdatedAt && validUntil)
-    // One that comes while the app runs has just begun.
-    setPhase({
-      startedAt: lastUpdatedAt,
-      clockGapSeconds: measureClockGap(lastUpdatedAt, validUntil, phase === null),
-    });
+  // Kept from the beginning: a later change of the status must not move the bar's start.
+  const [startedAt, setStartedAt] = useState<Timestamp>();
+  const start = isActive ? (startedAt ?? lastUpdatedAt) : undefined;
+  if (start !== startedAt) setStartedAt(start);
   return {
     isVisible,
     validUntil,
-    totalSeconds: phase && validUntil ? validUntil.seconds - phase.startedAt.seconds : 0,
-    clockGapSeconds: phase?.clockGapSeconds ?? 0,
+    totalSeconds: start && validUntil ? validUntil.seconds - start.seconds : 0,
   };
 }
 
-function FollowUpControls(followUp: FollowUp) {
-  const { validUntil, totalSeconds } = followUp;
+function FollowUpControls({ validUntil, totalSeconds }: FollowUp) {
   const { webUserId } = useCurrentUser();
   const [runExtension, isExtending] = useRequest('Could not extend follow-up time');
   const [runEnding, isEnding] = useRequest('Could not terminate follow-up time');
@@ -131,7 +116,7 @@ function FollowUpControls(followUp: FollowUp) {
           {t(k.global_description_followUp_end_button)}
         </Button>
       </div>
-      <FollowUpProgressBar {...followUp} />
+      <FollowUpProgressBar validUntil={validUntil} totalSeconds={totalSeconds} />
       <p className={styles.times}>
         <span>{formatMinutesSeconds(Math.max(0, totalSeconds), false)}</span>
         {isExtensionShown && (
@@ -139,24 +124,23 @@ function FollowUpControls(followUp: FollowUp) {
             +{EXTENSION_MINUTES}
           </span>
         )}
-        <RemainingTime {...followUp} />
+        <RemainingTime validUntil={validUntil} />
       </p>
     </div>
   );
 }
 
-function useRemainingSeconds({ validUntil, clockGapSeconds }: FollowUp): number {
-  useNow(1000);
-  return validUntil ? Math.max(0, secondsUntil(validUntil) - clockGapSeconds) : 0;
+function useRemainingSeconds(validUntil: Timestamp | undefined): number {
+  const now = useServiceNow(1000);
+  return validUntil ? Math.max(0, secondsUntil(validUntil, now)) : 0;
 }
 
-const RemainingTime = (followUp: FollowUp) => (
-  <span role="timer">{formatMinutesSeconds(useRemainingSeconds(followUp), false)}</span>
+const RemainingTime = ({ validUntil }: Pick<FollowUp, 'validUntil'>) => (
+  <span role="timer">{formatMinutesSeconds(useRemainingSeconds(validUntil), false)}</span>
 );
 
-function FollowUpProgressBar(followUp: FollowUp) {
-  const { totalSeconds } = followUp;
-  const remainingSeconds = useRemainingSeconds(followUp);
+function FollowUpProgressBar({ validUntil, totalSeconds }: FollowUp) {
+  const remainingSeconds = useRemainingSeconds(validUntil);
   const percent = totalSeconds > 0 ? Math.min(100, (remainingSeconds / totalSeconds) * 100) : 0;
   return (
     <div className={styles.progress}>

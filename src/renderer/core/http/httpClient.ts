@@ -1,6 +1,7 @@
 import { apiLogger } from '../logging';
 import { HttpError } from './httpError';
 import { addClientHeaders, addTraceContext } from './requestHeaders';
+import { readServiceTime } from './serviceClock';
 
 type RequestOptions = {
   headers?: HeadersInit;
@@ -53,6 +54,7 @@ export function createHttpClient({ baseURL, token, headers, renewToken }: Client
         response = await ask();
       }
     }
+    readServiceTime(response);
     const isOk = options.okStatuses ? options.okStatuses.includes(response.status) : response.ok;
     if (!isOk) throw new HttpError(response.status, await readBody(response));
     const data =

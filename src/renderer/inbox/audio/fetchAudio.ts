@@ -1,6 +1,7 @@
 import { downloadChannelRecording, recordingsApi } from '@/renderer/core/api';
 import { DAY_MS } from '@/renderer/core/formats';
 import { getAudioDuration } from '@/renderer/core/formats/getAudioDuration';
+import { getClockGapMs } from '@/renderer/core/http';
 import { audioLogger } from '@/renderer/core/logging';
 import type { InboxEvent } from '@/renderer/data';
 import { type AudioFileId, type CachedRecording, downloadIntoCache, getCachedAudio } from './audioCache';
@@ -11,10 +12,12 @@ const OBJECT_URL_LIFETIME_MS = 60_000;
 export type CallTimes = Pick<InboxEvent['call'], 'startedAt' | 'terminatedAt'>;
 
 /** The classic PBX may still replace a recording shortly after its call, so a young one isn't kept. */
-const shouldRefetchRecording = ({ startedAt, terminatedAt }: CallTimes): boolean =>
-  terminatedAt
-    ? Date.now() < terminatedAt.seconds * 1000 + RECORDING_SETTLES_MS
-    : Date.now() <= startedAt.seconds * 1000 + DAY_MS;
+function shouldRefetchRecording({ startedAt, terminatedAt }: CallTimes): boolean {
+  const nowMs = Date.now() + getClockGapMs();
+  return terminatedAt
+    ? nowMs < terminatedAt.seconds * 1000 + RECORDING_SETTLES_MS
+    : nowMs <= startedAt.seconds * 1000 + DAY_MS;
+}
 
 const download = ({ kind, channelId, eventId }: AudioFileId) =>
   kind === 'classic'

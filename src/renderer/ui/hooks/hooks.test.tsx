@@ -1,10 +1,13 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { createHttpClient } from '@/renderer/core/http/httpClient';
 import { useDebouncedEffect } from './useDebouncedEffect';
 import { useLocalStorageState } from './useLocalStorageState';
+import { useServiceNow } from './useServiceNow';
 
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
   localStorage.clear();
 });
 
@@ -37,4 +40,25 @@ test('a stored value that is damaged counts as the default until the next change
   act(() => result.current[1](['ONLINE']));
   expect(result.current[0]).toEqual(['ONLINE']);
   expect(localStorage.getItem('contact-center-member-filter-status-1')).toBe('["ONLINE"]');
+});
+
+test('the service’s answers put a wrong clock right, and a right one stays steady', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 10, 18) });
+  const { result } = renderHook(() => useServiceNow(1000));
+  const answerAt = (time: string) =>
+    act(async () => {
+      const headers = time ? { Date: `Tue, 10 Mar 2026 ${time} GMT` } : undefined;
+      vi.stubGlobal('fetch', async () => new Response('', { headers }));
+      await createHttpClient({ baseURL: 'https://service.test' }).get('/health');
+    });
+  const shown = () => result.current.toISOString().slice(11, 19);
+  for (const [answer, now] of [
+    ['17:59:58', '18:00:00'],
+    ['17:50:00', '17:50:00'],
+    ['', '17:50:00'],
+    ['18:00:00', '18:00:00'],
+  ] as const) {
+    await answerAt(answer);
+    expect(shown()).toBe(now);
+  }
 });

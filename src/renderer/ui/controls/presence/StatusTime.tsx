@@ -1,8 +1,7 @@
-import { useState } from 'react';
 import { useFeatureFlags } from '@/renderer/store';
-import { useNow } from '../../hooks/useNow';
+import { useServiceNow } from '../../hooks/useServiceNow';
 import styles from './StatusTime.module.css';
-import { formatCountdown, formatStatusAge, measureClockGap, type Seconds } from './statusTimes';
+import { formatCountdown, formatStatusAge, type Seconds } from './statusTimes';
 
 export type StatusTimeProps = {
   status: string;
@@ -20,22 +19,16 @@ function RelativeTime({ status, statusLastUpdatedAt, statusValidUntil }: StatusT
   const { isTestAccount } = useFeatureFlags();
   if (status === 'ONLINE' || status === 'RINGING') return null;
   if (status === 'FOLLOW_UP') {
-    return (
-      isTestAccount &&
-      statusLastUpdatedAt &&
-      statusValidUntil && <FollowUpCountdown startedAt={statusLastUpdatedAt} validUntil={statusValidUntil} />
-    );
+    return isTestAccount && statusValidUntil && <FollowUpCountdown statusValidUntil={statusValidUntil} />;
   }
   return statusLastUpdatedAt && <StatusAge statusLastUpdatedAt={statusLastUpdatedAt} />;
 }
 
 function StatusAge({ statusLastUpdatedAt }: { statusLastUpdatedAt: Seconds }) {
-  const age = formatStatusAge(statusLastUpdatedAt, useNow(60_000).now);
+  const age = formatStatusAge(statusLastUpdatedAt, useServiceNow(60_000));
   return age && <span className={styles.time}>{age}</span>;
 }
 
-function FollowUpCountdown({ startedAt, validUntil }: { startedAt: Seconds; validUntil: Seconds }) {
-  const [clockGapSeconds] = useState(() => measureClockGap(startedAt, validUntil));
-  const serviceTime = new Date(useNow(1000).now.getTime() + clockGapSeconds * 1000);
-  return <span className={styles.time}>{formatCountdown(validUntil, serviceTime)}</span>;
-}
+const FollowUpCountdown = ({ statusValidUntil }: { statusValidUntil: Seconds }) => (
+  <span className={styles.time}>{formatCountdown(statusValidUntil, useServiceNow(1000))}</span>
+);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatCountdown, formatStatusAge, measureClockGap } from './statusTimes';
+import { formatCountdown, formatStatusAge } from './statusTimes';
 
 const at = (time: string) => new Date(`2026-03-10T${time}`);
 const ago = (now: Date, minutes: number) => ({ seconds: now.getTime() / 1000 - minutes * 60 });
@@ -19,14 +19,4 @@ test('a countdown stops at zero', () => {
   const now = at('18:00:00');
   const inSeconds = (seconds: number) => formatCountdown({ seconds: now.getTime() / 1000 + seconds }, now);
   expect([245, 7500, -60].map(inSeconds)).toEqual(['(04:05)', '(125:00)', '(00:00)']);
-});
-
-test.each([
-  ['right', 0, 0],
-  ['ten minutes fast', 10, -620],
-  ['ten minutes slow', -10, 580],
-])('a clock that is %s, seen 20 seconds into a follow-up of a minute', (_clock, minutesFast, gap) => {
-  const start = at('18:00:00').getTime() / 1000;
-  const now = new Date((start + 20 + minutesFast * 60) * 1000);
-  expect(measureClockGap({ seconds: start }, { seconds: start + 60 }, false, now)).toBe(gap);
 });

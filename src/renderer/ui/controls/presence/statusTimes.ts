@@ -8,21 +8,6 @@ export type Seconds = { seconds: number };
 export const secondsUntil = ({ seconds }: Seconds, now = new Date()): number =>
   seconds - Math.floor(now.getTime() / 1000);
 
-/**
- * How far the service's clock is ahead of this computer's, which may be minutes wrong. A follow-up that has just begun
- * tells it. For one that has run for a while the clock has to do, unless it can't be right.
- */
-export function measureClockGap(
-  startedAt: Seconds,
-  validUntil: Seconds,
-  hasJustBegun = false,
-  now = new Date(),
-): number {
-  const startsIn = secondsUntil(startedAt, now);
-  const isClockPossible = startsIn <= 0 && secondsUntil(validUntil, now) > 0;
-  return !hasJustBegun && isClockPossible ? 0 : startsIn;
-}
-
 /** "(For 12 minutes)"; nothing for a status older than today. */
 export function formatStatusAge(since: Seconds, now = new Date()): string | undefined {
   const minutes = Math.floor(-secondsUntil(since, now) / 60);
