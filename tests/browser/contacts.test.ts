@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { DorixContact } from '@/renderer/data';
 import { NORDHAUS } from '@/service/demo/people';
@@ -176,6 +177,26 @@ test('a new contact keeps what was typed and chosen, and reaches its CRM with on
         .count(),
     )
     .toBe(2);
+});
+
+test('a contact that its CRM has taken without an answer is changed by the next try, not created again', async () => {
+  await startCreating();
+  await textbox('Last Name').fill('Lost');
+  await textbox('E-Mail').fill('lost@example.com');
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await app.page.route('**/contacts.create', loseAnswer, { times: 1 });
+  await button('Save').click();
+  await text('CRM returned error').waitFor();
+  await textbox('E-Mail').fill('found@example.com');
+  await button('Save').click();
+  await panel().getByText('found@example.com').waitFor();
+  const { contacts } = app.service.pendrel.bookOf(NORDHAUS.accountId);
+  expect(contacts.filter(({ lastName }) => lastName === 'Lost')).toMatchObject([
+    { email: 'found@example.com' },
+  ]);
 });
 
 test("a caller's number is added to a contact, and the running call shows the name", async () => {

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { IntegrationErrorType } from '@/renderer/data';
 import {
   findIntegrationByName,
@@ -23,6 +22,7 @@ import { ContactForm, useEscapeToCancel } from './ContactForm';
 import styles from './ContactForm.module.css';
 import { toContactFields, valuesOfNewContact } from './contactFormValues';
 import { type FailureTexts, useContactSaving } from './useContactSaving';
+import { useCreateOnce } from './useCreateOnce';
 
 const failureTexts: FailureTexts = {
   [IntegrationErrorType.CONTACT_CREATE_ERROR_CONFLICT]: k.global_notification_contactCreateConflictInCRM,
@@ -47,6 +47,7 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
   const [isShared, setIsShared] = useState(true);
   const [isFavorite, setIsFavorite] = useState(false);
   const { isSaving, takenEmail, save } = useContactSaving(failureTexts);
+  const createOnce = useCreateOnce();
   const close = () => void dispatch(hideSlideover());
   useEscapeToCancel(close);
 
@@ -70,7 +71,7 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
   const create = async () => {
     const fields = toContactFields(values, integration, null);
     if (hasScope) fields.scope = isShared ? 'SHARED' : 'PRIVATE';
-    const contact = await integrationPlatformService.createContact(integration, integration, fields);
+    const contact = await createOnce({ integration, fields });
     amplitudeTrack({
       name: 'Contact Created',
       properties: { contact_integration_name: integration.name, call_id: sessionId },
