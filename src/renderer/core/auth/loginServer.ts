@@ -22,10 +22,14 @@ const TokenAnswerSchema = z.object({
 /** Whoever renews the login keeps the other windows waiting. */
 const ANSWER_LIMIT_MS = 15_000;
 
-const ask = (address: string, fields?: Record<string, string>) =>
+const ask = (
+  address: string,
+  fields?: Record<string, string>,
+  signal = AbortSignal.timeout(ANSWER_LIMIT_MS),
+) =>
   fetch(address, {
     ...(fields && { method: 'POST', body: new URLSearchParams({ client_id: CLIENT_ID, ...fields }) }),
-    signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
+    signal,
   });
 
 let discovery: Promise<z.output<typeof DiscoverySchema>> | undefined;
@@ -77,8 +81,10 @@ export async function requestTokens(
  */
 export async function endLogin(refreshToken: string): Promise<void> {
   const { end_session_endpoint, revocation_endpoint } = await discover();
+  // One limit for both: the user waits for them.
+  const limit = AbortSignal.timeout(ANSWER_LIMIT_MS);
   const tell = async (address: string | undefined, fields: Record<string, string>) =>
-    !!address && (await ask(address, fields).catch(() => undefined))?.ok;
+    !!address && (await ask(address, fields, limit).catch(() => undefined))?.ok;
   const hasEndedSession = await tell(end_session_endpoint, { refresh_token: refreshToken });
   const hasRevoked = await tell(revocation_endpoint, {
     token: refreshToken,
