@@ -3,6 +3,7 @@ export type LocalStorageKey =
   // The login and the user's saved state
   | 'loginTokens'
   | 'loginUserId'
+  | 'loginExpired'
   | 'asksForPassword'
   | 'startCache'
   | `remoteConfig:${string}`

@@ -107,13 +107,15 @@ test('a page that is reloaded again and again keeps its login, though each refre
   expect(await readAccessToken(page)).toBeDefined();
 });
 
-test('a refused renewal leads back to the login and loses nothing', async () => {
-  const { page, service } = await start();
-  await channel(page, 'Service-Hotline').waitFor();
+test('a refused renewal leads back to the login, says so in each window and loses nothing', async () => {
+  const { context, page, service } = await start();
+  const other = await context.newPage();
+  await other.goto(service.url);
+  await channel(other, 'Service-Hotline').waitFor();
   service.login.refusesRefresh = true;
   await changeTokens(page, { expiresAt: 0 });
   await page.reload();
-  await page.getByText('Session expired.').waitFor();
+  for (const window of [page, other]) await window.getByText('Session expired.').waitFor();
   await loginButton(page).waitFor();
   expect(await page.evaluate(() => localStorage.getItem('persist:lena-brandt'))).toContain('settings');
 

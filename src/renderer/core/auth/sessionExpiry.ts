@@ -1,12 +1,11 @@
 import EventEmitter from 'eventemitter3';
+import { localStore } from '@/shared/localStore';
 import { followLocalStore } from '../followLocalStore';
 import { appLogger } from '../logging';
 import { PlatformBridge } from '../platform';
 import { isHeldInAnyWindow, whenNoWindowHolds } from '../windowLocks';
 import { localLogout } from './localLogout';
 import { readTokens } from './tokenStore';
-
-const EXPIRED_MARK = 'loginExpired';
 
 /**
  * `expired`: the end of a login has to wait for some window's work, or no longer has to. `left`: the user goes on to the
@@ -47,18 +46,18 @@ export const isExpiredLoginInUse = () => isEndHeldUp;
 
 /** Leaves the login to the windows that need it. Signing in again as the same user mends it for them too. */
 export function leaveExpiredSession(): void {
-  sessionStorage.setItem(EXPIRED_MARK, 'true');
+  localStore.setItem('loginExpired', 'true');
   sessionEvents.emit('left');
 }
 
 /** Signs the user out; everything they had stored stays. */
 export async function endExpiredSession(): Promise<void> {
-  sessionStorage.setItem(EXPIRED_MARK, 'true');
+  localStore.setItem('loginExpired', 'true');
   PlatformBridge.notification.showLogout();
   await localLogout();
 }
 
-/** True on the login screen after a login that ended by itself. */
-export const hasLoginExpired = () => sessionStorage.getItem(EXPIRED_MARK) === 'true';
+/** True on the login screen of each window after a login that ended by itself. */
+export const hasLoginExpired = () => localStore.getItem('loginExpired') !== null;
 
-export const forgetExpiredLogin = () => sessionStorage.removeItem(EXPIRED_MARK);
+export const forgetExpiredLogin = () => localStore.removeItem('loginExpired');
