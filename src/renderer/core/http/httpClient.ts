@@ -44,6 +44,7 @@ export function createHttpClient({ baseURL, token, headers, renewToken }: Client
         keepalive: options.keepalive,
         body: body === undefined || isRaw ? (body as BodyInit | undefined) : JSON.stringify(body),
       });
+    const askedAtMs = Date.now();
     let response = await ask();
     if (response.status === 401 && token && renewToken) {
       const renewed = await renewToken(token).catch((error) => {
@@ -54,7 +55,7 @@ export function createHttpClient({ baseURL, token, headers, renewToken }: Client
         response = await ask();
       }
     }
-    readServiceTime(response);
+    readServiceTime(response, askedAtMs);
     const isOk = options.okStatuses ? options.okStatuses.includes(response.status) : response.ok;
     if (!isOk) throw new HttpError(response.status, await readBody(response));
     const data =

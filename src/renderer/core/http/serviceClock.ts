@@ -1,16 +1,18 @@
 import EventEmitter from 'eventemitter3';
 
-/** A `Date` header counts whole seconds, and a busy page reads it late. */
-const TOLERANCE_MS = 3000;
-
 const changes = new EventEmitter<'change'>();
 let gapMs = 0;
 
-/** Every answer tells the service's time; of another origin only if the service exposes that header. */
-export function readServiceTime({ headers }: Response): void {
-  const measuredMs = Date.parse(headers.get('Date') ?? '') - Date.now();
-  if (!(Math.abs(measuredMs - gapMs) > TOLERANCE_MS)) return;
-  gapMs = measuredMs;
+/** Every answer tells the service's time; one from another origin only if that exposes the `Date` header. */
+export function readServiceTime({ headers }: Response, askedAtMs: number): void {
+  const answeredAtMs = Date.parse(headers.get('Date') ?? '');
+  if (Number.isNaN(answeredAtMs)) return;
+  // Written between request and arrival, in whole seconds: a slow answer leaves room, and disproves little.
+  const leastMs = answeredAtMs - Date.now();
+  const mostMs = answeredAtMs + 1000 - askedAtMs;
+  const nextMs = Math.min(Math.max(gapMs, leastMs), mostMs);
+  if (nextMs === gapMs) return;
+  gapMs = nextMs;
   changes.emit('change');
 }
 

@@ -42,23 +42,23 @@ test('a stored value that is damaged counts as the default until the next change
   expect(localStorage.getItem('contact-center-member-filter-status-1')).toBe('["ONLINE"]');
 });
 
-test('the service’s answers put a wrong clock right, and a right one stays steady', async () => {
+test('the service’s answers put a wrong clock right, and a slow one moves nothing', async () => {
   vi.useFakeTimers({ now: Date.UTC(2026, 2, 10, 18) });
   const { result } = renderHook(() => useServiceNow(1000));
-  const answerAt = (time: string) =>
+  const answer = (date: string, afterMs = 0) =>
     act(async () => {
-      const headers = time ? { Date: `Tue, 10 Mar 2026 ${time} GMT` } : undefined;
-      vi.stubGlobal('fetch', async () => new Response('', { headers }));
+      vi.stubGlobal('fetch', async () => {
+        vi.setSystemTime(Date.now() + afterMs);
+        return new Response('', { headers: date ? { Date: `Tue, 10 Mar 2026 ${date} GMT` } : undefined });
+      });
       await createHttpClient({ baseURL: 'https://service.test' }).get('/health');
     });
-  const shown = () => result.current.toISOString().slice(11, 19);
-  for (const [answer, now] of [
-    ['17:59:58', '18:00:00'],
-    ['17:50:00', '17:50:00'],
-    ['', '17:50:00'],
-    ['18:00:00', '18:00:00'],
-  ] as const) {
-    await answerAt(answer);
-    expect(shown()).toBe(now);
-  }
+  const shown = () => result.current.toISOString().slice(11, 16);
+  await answer('18:00:02', 300_000);
+  expect(shown()).toBe('18:00');
+  await answer('17:55:00');
+  await answer('');
+  expect(shown()).toBe('17:50');
+  await answer('18:05:00');
+  expect(shown()).toBe('18:00');
 });
