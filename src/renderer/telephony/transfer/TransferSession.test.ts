@@ -89,6 +89,17 @@ test('aborting while the transfer still starts stops it as soon as it has an id'
   expect(heard).toEqual(['ABORTED']);
 });
 
+test('whoever leaves while the PBX doesn’t start the transfer keeps the first party', async () => {
+  const failed = expect(session.startTransfer('made-up', '+4940555')).rejects.toThrow();
+  const settled = session.whenSettled();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await failed;
+  expect(await settled).toBe(false);
+  pbx.answerStart('late');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(pbx.stopped).toEqual(['late']);
+});
+
 test('swapping the lines and joining them wait until the transfer has an id', async () => {
   void session.startTransfer('made-up', '+4940555');
   const changes = [session.switchActiveLine(true), session.startConference()];

@@ -15,8 +15,8 @@ import {
 
 const HELD_EVENT_LIFETIME_MS = 5000;
 const MAX_HELD_EVENTS = 20;
-/** A PBX that doesn't answer keeps nobody in the call. */
-const SETTLE_LIMIT_MS = 10_000;
+/** A PBX that doesn't answer keeps nobody waiting, neither for a transfer nor for the end of the call. */
+const ANSWER_LIMIT_MS = 10_000;
 
 export interface TransferSessionOptions {
   sessionId: string;
@@ -88,13 +88,18 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
     const { client, sessionId, ownPhoneNumber, channelId } = this.#options;
     this.#activate(transferId);
     this.#role = 'CONCIERGE';
-    const request = client.startTransfer({
+    const started = client.startTransfer({
       transferId,
       sessionId,
       targetNumber,
       ownNumber: ownPhoneNumber ? this.#parseNumber(ownPhoneNumber) : undefined,
       channelId: channelId || undefined,
       note: note || undefined,
+    });
+    const request = within(ANSWER_LIMIT_MS, started, () => {
+      // It may begin after all, when nobody expects it any more.
+      started.then((lateId) => client.stopTransfer(sessionId, lateId)).catch(() => {});
+      throw new Error('The PBX has not answered in time');
     });
     this.#startRequest = request;
     try {
@@ -126,7 +131,7 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
       this.#options.client.whenTargetKnown?.(),
       this.#stopRequest,
     ]);
-    await within(SETTLE_LIMIT_MS, settled, () => {});
+    await within(ANSWER_LIMIT_MS, settled, () => {});
     return wasRunning === (this.#transferId !== undefined);
   }
 
