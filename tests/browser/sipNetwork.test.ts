@@ -150,6 +150,28 @@ test('when a second window has gone, the first rings again', async () => {
   await lena.waitForEndOfCall();
 });
 
+test('a caller whom the newest window can’t take rings in the other one', async () => {
+  const second = await Softphone.open(browser, service, 'w101');
+  await second.read((phone) => phone.refuseMicrophone());
+  const caller = await ring();
+  await second.waitForState('Ringing');
+  await second.expectSoon((phone) => phone.isMicrophoneRefusalPending(), false);
+  await second.read((phone) => phone.refuseMicrophone());
+  expect(await second.press('accept')).toBe('MICROPHONE_ERROR');
+  await lena.waitForState('Ringing');
+  await lena.press('accept');
+  await expectSound(() => caller.hears.level);
+  await lena.hangUp();
+
+  // The PBX hasn't noticed yet that it is being closed.
+  const closed = second.page.close();
+  await ring();
+  await closed;
+  await lena.waitForState('Ringing');
+  await lena.press('reject', 'busy');
+  await lena.waitForEndOfCall();
+});
+
 test('the service restarts', async () => {
   const { port } = service;
   await service.close();

@@ -237,7 +237,7 @@ describe('incoming calls', () => {
     store.dispatch(updateDevices(devices.filter(({ type }) => type === 'output')));
     await pbx.rings('call');
     expect(errors.map(({ error }) => error)).toEqual(['INPUT_DEVICE_NOT_FOUND']);
-    expect(pbx.refusals).toEqual([]);
+    expect(pbx.refusals).toEqual([['call', undefined, 480]]);
     expect(callIds()).toEqual([]);
   });
 });

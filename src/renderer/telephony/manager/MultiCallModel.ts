@@ -227,10 +227,11 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     try {
       callModel = this.#createCall(callEvent, sipSession);
     } catch (error) {
-      // Not refused, as the user's other devices may still take it.
       const { error: code, message } = CallError.wrapError(error);
       logger.error(`Error creating call ${callId}: [${code}] ${message}`, error);
       this.emit('onCallError', CallError.wrapError(error));
+      // Unlike a 603, it leaves the caller to the user's other devices.
+      await refuse(480);
       return;
     }
     try {

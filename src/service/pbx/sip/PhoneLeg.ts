@@ -40,7 +40,7 @@ function causeOf(statusCode: number | undefined): EndCause {
 
 /** A softphone's part in a call, once its SIP session stands. */
 export abstract class PhoneLeg extends Leg {
-  readonly audio = new MediaPeer();
+  audio = new MediaPeer();
   /** The digits that were pressed during the call. */
   keys = '';
   /** Running recordings. */
@@ -52,17 +52,30 @@ export abstract class PhoneLeg extends Leg {
     readonly user: string,
     readonly number: string,
     readonly sessionId: string,
-    readonly connection: SipConnection,
+    public connection: SipConnection,
   ) {
     super();
+    this.#follow();
+  }
+
+  #lose = () => this.markEnded('hungUp');
+
+  #follow(): void {
     this.audio.onKey = (key) => {
       this.keys += key;
     };
     // A crashed page says no goodbye, but one whose network broke may come back to its call.
-    connection.onLost.add(this.#lose);
+    this.connection.onLost.add(this.#lose);
   }
 
-  #lose = () => this.markEnded('hungUp');
+  /** Another softphone of the user takes this one's part, with audio of its own. */
+  protected moveTo(connection: SipConnection): void {
+    this.connection.onLost.delete(this.#lose);
+    void this.audio.close();
+    this.connection = connection;
+    this.audio = new MediaPeer();
+    this.#follow();
+  }
 
   protected attach(session: Session): void {
     this.#session = session;
@@ -162,7 +175,7 @@ export interface Ringing {
   headers?: string[];
 }
 
-/** A softphone that the PBX rings. */
+/** A softphone that the PBX rings. When it can't take the call, the user's next one rings. */
 export class RungPhoneLeg extends PhoneLeg {
   #invite?: OutgoingInviteRequest;
   #hasMedia = false;
@@ -170,7 +183,9 @@ export class RungPhoneLeg extends PhoneLeg {
   response?: IncomingResponse;
 
   constructor(
-    readonly registration: Registration,
+    public registration: Registration,
+    /** The user's other softphones. */
+    readonly others: Registration[],
     user: string,
     number: string,
     readonly ringing: Ringing,
@@ -179,8 +194,10 @@ export class RungPhoneLeg extends PhoneLeg {
   }
 
   async ring(): Promise<void> {
-    const offer = await this.audio.offer();
-    if (this.hasEnded) return;
+    const { audio } = this;
+    const isCurrent = () => this.audio === audio;
+    const offer = await audio.offer();
+    if (this.hasEnded || !isCurrent()) return;
     const { core } = this.connection;
     const { from, toDisplayName, sessionId, headers } = this.ringing;
     const message = core.makeOutgoingRequestMessage(
@@ -196,20 +213,36 @@ export class RungPhoneLeg extends PhoneLeg {
       onProgress: (response) => {
         // The phone prepares its audio while it rings; the answer then carries no description of its own.
         if (response.message.hasHeader('rseq')) response.prack();
-        void this.#acceptMedia(response);
+        if (isCurrent()) void this.#acceptMedia(response);
       },
       onAccept: (response) => {
-        this.response = response;
         response.ack();
+        if (!isCurrent()) return void response.session.bye();
+        this.response = response;
         this.attach(response.session);
         if (this.hasEnded) response.session.bye();
         else void this.#acceptMedia(response).then(() => this.markAnswered());
       },
       onReject: (response) => {
+        if (!isCurrent()) return;
         this.response = response;
-        this.markEnded(causeOf(response.message.statusCode));
+        const { statusCode } = response.message;
+        if (statusCode !== 480 || !this.ringNext()) this.markEnded(causeOf(statusCode));
       },
     });
+  }
+
+  /** False when there is none, or no need. */
+  ringNext(): boolean {
+    const next = this.others.find(({ connection }) => connection.isOpen);
+    if (!next || this.isAnswered || this.hasEnded) return false;
+    this.others.splice(0, this.others.indexOf(next) + 1);
+    this.#invite?.cancel();
+    this.#hasMedia = false;
+    this.registration = next;
+    this.moveTo(next.connection);
+    void this.ring();
+    return true;
   }
 
   protected refuse(): void {
@@ -219,6 +252,9 @@ export class RungPhoneLeg extends PhoneLeg {
   async #acceptMedia({ message }: IncomingResponse): Promise<void> {
     if (this.#hasMedia || !message.body || this.hasEnded) return;
     this.#hasMedia = true;
-    await this.audio.acceptAnswer(message.body).catch(() => this.hangUp('unavailable'));
+    const { audio } = this;
+    await audio.acceptAnswer(message.body).catch(() => {
+      if (this.audio === audio) this.hangUp('unavailable');
+    });
   }
 }

@@ -74,7 +74,7 @@ export class Registrar {
         connection: this.#welcomeBack(String(contact.uri), user, connection),
         expiresAt: Date.now() + expires * 1000,
       };
-      const others = this.#findAll(user).filter((other) => other.connection !== registration.connection);
+      const others = this.findAll(user).filter((other) => other.connection !== registration.connection);
       this.#registrations.set(user, [registration, ...others]);
       return;
     }
@@ -93,11 +93,8 @@ export class Registrar {
     return connection;
   }
 
-  find(user: string): Registration | undefined {
-    return this.#findAll(user)[0];
-  }
-
-  #findAll(user: string): Registration[] {
+  /** The newest first. */
+  findAll(user: string): Registration[] {
     const registrations = this.#registrations.get(user) ?? [];
     return registrations.filter(({ connection, expiresAt }) => connection.isOpen && expiresAt >= Date.now());
   }

@@ -79,7 +79,7 @@ export class ZelPbx implements BackEnd {
   }
 
   isRegistered(webUserId: string): boolean {
-    return this.#registrar.find(webUserId) !== undefined;
+    return this.#registrar.findAll(webUserId).length > 0;
   }
 
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean {
@@ -99,7 +99,12 @@ export class ZelPbx implements BackEnd {
       webSocket.on('close', () => {
         this.#connections.delete(connection);
         // Unless the softphone has come back on another socket before.
-        if (!connection.isOpen) this.#registrar.forget(connection);
+        if (!connection.isOpen) {
+          this.#registrar.forget(connection);
+          for (const leg of [...this.calls].flatMap(({ legs }) => legs)) {
+            if (leg instanceof RungPhoneLeg && leg.connection === connection) leg.ringNext();
+          }
+        }
         this.#showConnection(connection);
       });
     });
@@ -200,10 +205,10 @@ export class ZelPbx implements BackEnd {
   }
 
   #createRungLeg(incoming: IncomingCall): RungPhoneLeg | undefined {
-    const registration = this.#registrar.find(incoming.to);
-    if (!registration) return undefined;
+    const [newest, ...others] = this.#registrar.findAll(incoming.to);
+    if (!newest) return undefined;
     const { to, from, ownNumber = '', channelId = '', headers } = incoming;
-    const leg = new RungPhoneLeg(registration, to, normalizeNumber(ownNumber), {
+    const leg = new RungPhoneLeg(newest, others, to, normalizeNumber(ownNumber), {
       from: from.replace(/^\+/, ''),
       toDisplayName: `${ownNumber.replace(/^\+/, '')}_${channelId}`,
       sessionId: incoming.sessionId ?? `rez-${randomUUID()}`,
