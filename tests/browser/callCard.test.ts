@@ -277,4 +277,45 @@ describe('in German', () => {
     await page.getByRole('heading', { name: 'Anrufdetails' }).waitFor();
     await expect.poll(getCovered).toBe(0);
   });
+
+  test.each([
+    [1280, 800, 'channels/service-hotline/availability'],
+    [640, 400, 'channels/own-w101/inbox'],
+    [320, 256, 'contacts'],
+  ])(
+    'at %i × %i hanging up stays in view, and the card hides nothing that has the focus',
+    async (width, height, path) => {
+      await page.setViewportSize({ width, height });
+      await page.goto(`${service.url}/#/main/${path}`);
+      await zel.ring(service);
+      await press('Annehmen');
+      await see('Stumm');
+      const isInView = (element: Element) => {
+        const { left, right, top, bottom } = element.getBoundingClientRect();
+        // What is large may go on below the card.
+        return [left + 8, (left + right) / 2, right - 8].some((x) =>
+          [top + 8, (top + bottom) / 2, bottom - 8].some((y) =>
+            element.contains(document.elementFromPoint(x, y)),
+          ),
+        );
+      };
+      const hangUp = card().getByRole('button', { name: 'Auflegen' });
+      for (const log of ['closed', 'open']) {
+        if (log === 'open') {
+          await press('Anrufprotokollierung');
+          await page.locator('[data-slide-over=open] [contenteditable=true]:focus').waitFor();
+        }
+        await page.locator(log === 'open' ? '[data-slide-over=open]' : '#main-content').focus();
+        for (let index = 0; index < 24; index++) {
+          await page.keyboard.press('Tab');
+          const focused = page.locator(':focus');
+          if ((await focused.count()) === 0) break;
+          await expect
+            .poll(() => focused.evaluate(isInView), { message: await focused.innerHTML() })
+            .toBe(true);
+          expect(await hangUp.evaluate(isInView)).toBe(true);
+        }
+      }
+    },
+  );
 });

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { type AppOptions, type RunningApp, startApp } from './harness';
+import { type AppOptions, openAvatarMenu, type RunningApp, startApp } from './harness';
 
 let app: RunningApp;
 const start = async (options?: AppOptions) => {
@@ -38,6 +38,26 @@ test('a problem report reaches the service with its own screenshots and the log'
   expect(pictures).toEqual(['oneoneon', 'twotwotw', 'threethr']);
   expect(await (await fetch(report!.logfileUrl)).text()).toContain('"tag"');
 });
+
+test.each(['Control+Alt+KeyK', 'Control+Alt+Comma', 'Control+Alt+Digit2'])(
+  'a half-written problem report is still there after %s',
+  async (shortcut) => {
+    const { page } = await start();
+    const open = async () => {
+      await openAvatarMenu(page);
+      await page.getByRole('button', { name: 'Report a problem' }).click();
+    };
+    const text = page.getByRole('textbox', { name: 'Problem description' });
+    await open();
+    await text.fill('The ringtone stops');
+    await page.getByRole('checkbox', { name: 'Attach log files' }).press(shortcut);
+    await text.waitFor({ state: 'detached' });
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await open();
+    await expect.poll(() => text.inputValue()).toBe('The ringtone stops');
+  },
+);
 
 test('the changelog shows what is new until it has been read', async () => {
   const { page } = await start({ language: 'DE' });

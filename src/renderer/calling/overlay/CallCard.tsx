@@ -32,7 +32,8 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
         aria-label={label}
         tabIndex={-1}
       >
-        <p className="sr-only" role="alert">
+        {/* The call's end mustn't cut off what the review says at the same time. */}
+        <p className="sr-only" role="alert" aria-live={overlayState === 'callEnded' ? 'polite' : 'assertive'}>
           {overlayState === 'callIncoming' && channel ? `${label}: ` : ''}
           {describeCall(call, overlayState, region)}
         </p>

@@ -28,7 +28,7 @@ export function ChannelDialInToggle({ dialedIn, onToggle, personal = false }: Ch
         data-button={`dialInButton-${dialedIn}`}
         onClick={onToggle}
       >
-        <span className={styles.track} data-checked={checked}>
+        <span className={styles.track} data-switch="" data-checked={checked}>
           <span className={styles.thumb} data-checked={checked} />
         </span>
         {t(label)}

@@ -9,7 +9,7 @@ import { ContactRowSkeleton } from '../rows/ContactRowSkeleton';
 import { startContactCreation } from '../startContactCreation';
 import styles from './ContactList.module.css';
 import { ContactListRows } from './ContactListRows';
-import { useBrowsedContacts, useFoundContacts } from './useContactList';
+import { type ContactListState, useBrowsedContacts, useFoundContacts } from './useContactList';
 
 const MIN_SEARCH_LENGTH = 3;
 const SKELETON_ROWS = Array.from({ length: 15 }, (_, index) => index);
@@ -22,8 +22,30 @@ export function ContactList({ scope, text, onClearSearch }: ContactListProps) {
   const isSearching = query.length >= MIN_SEARCH_LENGTH;
   const browsed = useBrowsedContacts(scope, query === '');
   const found = useFoundContacts(query, scope, isSearching);
-  const { rows, isLoading, error, reload, ...list } = isSearching ? found : browsed;
+  return (
+    <>
+      <p role="status" className="sr-only">
+        {isSearching && !found.isLoading && t(k.global_searchInputDescription_results, found.rows.length)}
+      </p>
+      <Content
+        list={isSearching ? found : browsed}
+        query={query}
+        isSearching={isSearching}
+        onClearSearch={onClearSearch}
+      />
+    </>
+  );
+}
 
+type ContentProps = {
+  list: ContactListState;
+  query: string;
+  isSearching: boolean;
+  onClearSearch: () => void;
+};
+
+function Content({ list, query, isSearching, onClearSearch }: ContentProps) {
+  const { rows, isLoading, error, reload, ...rowProps } = list;
   if (query && !isSearching) return <p className={styles.hint}>{t(k.omnibar_minCharacters_description)}</p>;
   if (isLoading) {
     return (
@@ -52,7 +74,7 @@ export function ContactList({ scope, text, onClearSearch }: ContactListProps) {
         />
       )}
       {/* Each search starts at its best hit. */}
-      <ContactListRows key={query} rows={rows} {...list} />
+      <ContactListRows key={query} rows={rows} {...rowProps} />
     </>
   );
 }

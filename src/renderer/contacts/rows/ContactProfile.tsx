@@ -37,14 +37,17 @@ export function ContactProfile({
   const title = name.title || fallbackTitle;
   // The CRMs mark the name with the first name first.
   const isMarked = highlight && contactNameFormat !== 'LAST_NAME_FIRST_NAME';
-  const hasStatusLabel = showsStatusLabel && status && getPresenceStatusLabel(status);
+  const statusWord = status && getPresenceStatusLabel(status);
   return (
-    <ProfileBlock
-      title={isMarked ? <SearchHighlightText text={title} searchHighlight={highlight} /> : title}
-      avatarTitle={title}
-      subTitle={hasStatusLabel ? <PresenceStatusLabel status={status} /> : name.subTitle}
-      statusNote={webuser?.statusNote}
-      avatar={{ type: getContactAvatarType(contact), src: contact.avatarUrl, status, size: avatarSize }}
-    />
+    <>
+      <ProfileBlock
+        title={isMarked ? <SearchHighlightText text={title} searchHighlight={highlight} /> : title}
+        avatarTitle={title}
+        subTitle={showsStatusLabel && statusWord ? <PresenceStatusLabel status={status} /> : name.subTitle}
+        statusNote={webuser?.statusNote}
+        avatar={{ type: getContactAvatarType(contact), src: contact.avatarUrl, status, size: avatarSize }}
+      />
+      {!showsStatusLabel && statusWord && <span className="sr-only">{statusWord}</span>}
+    </>
   );
 }

@@ -20,7 +20,7 @@ export function InboxEmptyState({ filter, hasRetentionHint }: InboxEmptyStatePro
   const storesNothing = useAppSelector(isRetentionNever);
   const [title, text] = TEXTS[filter === 'all' && storesNothing ? 'neverStored' : filter];
   return (
-    <div className={pane.pane}>
+    <div role="status" className={pane.pane}>
       {hasRetentionHint && <EventRetentionHint />}
       <EmptyState
         image={filter === 'all' ? <InboxAllIllustration /> : <InboxUnresolvedIllustration />}

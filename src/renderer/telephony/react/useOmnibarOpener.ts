@@ -9,8 +9,6 @@ export function useOmnibarOpener() {
   const openOmnibar = () => {
     // The open omnibar answers the same shortcut by closing.
     if (currentDialog?.type === 'omnibar' && isAnimatingOut !== 'omnibar') return;
-    // It would take the place of a report that somebody is writing.
-    if (currentDialog?.type === 'feedback') return;
     const params = { searchType: 'addParticipant', callStartingPoint: 'Omnibar' };
     dispatch(showDialog({ type: 'omnibar', ...(dialType === 'transfer' && { params }) }));
   };

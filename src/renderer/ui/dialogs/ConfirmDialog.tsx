@@ -1,3 +1,4 @@
+import { Dialog } from '@base-ui/react/dialog';
 import { useEffect, useRef, useState } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
@@ -93,7 +94,7 @@ function ConfirmContent({ request, isBusy, onAction, onCancel }: ConfirmContentP
         <h2 id={titleId} className={title ? styles.title : 'sr-only'}>
           {title || t(k.dialog_confirm_ariaLabel)}
         </h2>
-        <div>{text}</div>
+        <Dialog.Description render={<div />}>{text}</Dialog.Description>
       </div>
       {checkboxLabel && (
         <Checkbox

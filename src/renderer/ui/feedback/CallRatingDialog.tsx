@@ -13,6 +13,7 @@ import { ignoreRepeatClick } from '../hooks/ignoreRepeatClick';
 import { useCountdown } from '../hooks/useCountdown';
 import { useSearchParams } from '../hooks/useSearchParams';
 import { isTyping } from '../isTyping';
+import { useHotkey } from '../shortcuts/useHotkey';
 import styles from './CallRatingDialog.module.css';
 import { type CallRating, CallRatingReason, trackCallRating } from './trackCallRating';
 
@@ -42,6 +43,9 @@ export function CallRatingDialog({ closeDialog }: DialogViewProps) {
     if (isKnownCall) countdown.start();
     else closeDialog();
   }, []);
+
+  // Whoever goes through the dialog by keyboard needs longer.
+  useHotkey('tab, shift+tab', countdown.pause);
 
   if (!isKnownCall) return null;
   return (

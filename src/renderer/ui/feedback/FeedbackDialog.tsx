@@ -19,6 +19,11 @@ import { sendFeedbackReport } from './sendFeedbackReport';
 
 const MINIMUM_LENGTH = 10;
 
+type Draft = { text: string; attachments: AttachmentItem[]; attachLogs: boolean };
+const EMPTY: Draft = { text: '', attachments: [], attachLogs: true };
+/** By user, until the report is sent: a shortcut, a link or a call may put something else in the dialog's place. */
+const drafts = new Map<string, Draft>();
+
 export function FeedbackDialog({ closeDialog }: DialogViewProps) {
   const { isAnimatingOut } = useDialogState();
   return (
@@ -31,16 +36,23 @@ export function FeedbackDialog({ closeDialog }: DialogViewProps) {
 function FeedbackForm({ closeDialog }: DialogViewProps) {
   const titleId = useDialogTitleId();
   const sendReport = useSendReport();
-  const [text, setText] = useState('');
+  const { id } = useCurrentUser();
+  const [draft, setDraft] = useState(() => drafts.get(id) ?? EMPTY);
   const [textError, setTextError] = useState<string>();
-  const [attachments, setAttachments] = useState<AttachmentItem[]>([]);
-  const [attachLogs, setAttachLogs] = useState(true);
+  const { text, attachments, attachLogs } = draft;
+
+  function edit(changes: Partial<Draft>) {
+    const edited = { ...draft, ...changes };
+    drafts.set(id, edited);
+    setDraft(edited);
+  }
 
   function submit() {
     if (text.length < MINIMUM_LENGTH) {
       setTextError(t(k.feedback_notification_minimumCharacters_message, MINIMUM_LENGTH));
       return;
     }
+    drafts.delete(id);
     closeDialog();
     void sendReport({ text, screenshots: attachments.map(({ file }) => file), attachLogs });
   }
@@ -57,18 +69,18 @@ function FeedbackForm({ closeDialog }: DialogViewProps) {
           rows={5}
           value={text}
           onChange={(changed) => {
-            setText(changed);
+            edit({ text: changed });
             setTextError(undefined);
           }}
           errorMessage={textError}
         />
-        <FeedbackFileDropzone files={attachments} setFiles={setAttachments} />
+        <FeedbackFileDropzone files={attachments} setFiles={(files) => edit({ attachments: files })} />
       </div>
       <footer className={styles.footer}>
         <Checkbox
           label={t(k.feedbackDialog_checkbox_attachLogs_label)}
           checked={attachLogs}
-          onCheckedChange={setAttachLogs}
+          onCheckedChange={(checked) => edit({ attachLogs: checked })}
         />
         <Button type="submit" buttonType={ButtonType.PRIMARY}>
           {t(k.feedbackDialog_button_submit_label)}

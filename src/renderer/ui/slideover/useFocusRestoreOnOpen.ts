@@ -20,6 +20,6 @@ export function useFocusRestoreOnOpen({ isOpen, containerRef }: FocusRestoreOpti
     const place = isOpen ? containerRef.current : opener.current;
     opener.current = isOpen ? document.activeElement : null;
     if (!isTyping() && place instanceof HTMLElement && place.isConnected)
-      place.focus({ preventScroll: true });
+      place.focus({ preventScroll: isOpen });
   }, [isOpen, containerRef]);
 }

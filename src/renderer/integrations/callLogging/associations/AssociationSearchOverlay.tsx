@@ -21,6 +21,8 @@ type AssociationSearchOverlayProps = {
   selectedEntities: IntegrationEntity[];
   onPick: (entity: IntegrationEntity, isSelected: boolean) => void;
   onAccept: () => void;
+  /** The focus goes on to something else, which the overlay may lie on. */
+  onLeave: (target: Element) => void;
 };
 
 export function AssociationSearchOverlay({
@@ -28,6 +30,7 @@ export function AssociationSearchOverlay({
   selectedEntities,
   onPick,
   onAccept,
+  onLeave,
 }: AssociationSearchOverlayProps) {
   const [text, setText] = useState('');
   const groups = searchAssociations(associations, text);
@@ -37,7 +40,13 @@ export function AssociationSearchOverlay({
       : k.global_searchInput_searchAssociation_hubspot,
   );
   return (
-    <div className={styles.overlay}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: only watches the focus
+    <div
+      className={styles.overlay}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (relatedTarget && !currentTarget.contains(relatedTarget)) onLeave(relatedTarget);
+      }}
+    >
       <div className={styles.search}>
         <SearchInput
           value={text}

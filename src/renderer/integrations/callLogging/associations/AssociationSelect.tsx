@@ -65,7 +65,6 @@ export function AssociationSelect({
     amplitudeTrack({ name: 'CRM Entity Selection Dialog Closed', properties });
     onAccept?.();
     changeOpen(false);
-    addButton.current?.focus();
   };
 
   const actions = (
@@ -105,7 +104,11 @@ export function AssociationSelect({
             associations={labeledEntities}
             selectedEntities={selectedEntities}
             onPick={pick}
-            onAccept={accept}
+            onAccept={() => {
+              accept();
+              addButton.current?.focus();
+            }}
+            onLeave={(target) => target !== addButton.current && accept()}
           />
         )}
       </div>

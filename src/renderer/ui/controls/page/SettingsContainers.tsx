@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, use } from 'react';
 import styles from './SettingsContainers.module.css';
 
 type ContainerProps = {
@@ -9,6 +9,9 @@ type ContainerProps = {
   className?: string;
   children?: ReactNode;
 };
+
+/** Whether a card's heading stands above a section's. */
+const IsInCard = createContext(false);
 
 /** A bordered card with an optional heading above it; nothing without children. */
 export function SettingsCard({
@@ -30,7 +33,7 @@ export function SettingsCard({
         </h3>
       )}
       {description && <p className={styles.description}>{description}</p>}
-      {card}
+      <IsInCard value>{card}</IsInCard>
     </div>
   );
 }
@@ -39,12 +42,13 @@ const hasContent = (children: ReactNode): boolean =>
   Array.isArray(children) ? children.some(hasContent) : children != null && typeof children !== 'boolean';
 
 export function SettingsSection({ title, badge, description, className, children }: ContainerProps) {
+  const Heading = use(IsInCard) ? 'h4' : 'h3';
   return (
     <section className={styles.section}>
       {title && (
         <header>
           <div className={styles.titleRow}>
-            <h2>{title}</h2>
+            <Heading>{title}</Heading>
             {badge && <div>{badge}</div>}
           </div>
           {description && <p className={styles.description}>{description}</p>}
