@@ -29,6 +29,8 @@ type ContactPickerProps = {
   isDisabled: (contact: ContactRecord) => boolean;
   /** Draws the end of a row. */
   renderMark: (contact: ContactRecord) => ReactNode;
+  /** The same for screen readers, where it differs from row to row. */
+  describeMark?: (contact: ContactRecord) => string | undefined;
   onChoose: (contact: ContactRecord) => void;
   onClose: () => void;
 };
@@ -111,6 +113,7 @@ export function ContactPicker(props: ContactPickerProps) {
                 hit={hit}
                 selectedId={hit === selectedHit ? activeItemId : undefined}
                 hasKeyboardFocus={isKeyboardMode && hit === selectedHit}
+                markText={props.describeMark?.(hit.document)}
                 onClick={isDisabled(hit.document) ? undefined : () => onChoose(hit.document)}
               >
                 {props.renderMark(hit.document)}

@@ -1,7 +1,8 @@
 import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactSearchHit } from '@/renderer/core/crm/integrationPlatformService';
-import { ignoreRepeatClick } from '@/renderer/ui';
+import { getPresenceStatusLabel, ignoreRepeatClick } from '@/renderer/ui';
+import { useTeamContactStatus } from '../colleagueStatus';
 import { ContactProfile } from '../rows/ContactProfile';
 import styles from '../rows/contactRow.module.css';
 
@@ -10,6 +11,8 @@ type ContactPickerRowProps = {
   /** The id by which the text field names the selected row; none for the others. */
   selectedId?: string;
   hasKeyboardFocus: boolean;
+  /** What the mark at the row's end tells. */
+  markText?: string;
   onClick?: () => void;
   children: ReactNode;
 };
@@ -18,9 +21,13 @@ export function ContactPickerRow({
   hit,
   selectedId,
   hasKeyboardFocus,
+  markText,
   onClick,
   children,
 }: ContactPickerRowProps) {
+  const { title, subTitle } = getContactDisplayName(hit.document);
+  const status = useTeamContactStatus(hit.document);
+  const description = [subTitle, status && getPresenceStatusLabel(status), markText];
   const ownId = useId();
   const row = useRef<HTMLButtonElement>(null);
   useEffect(() => {
@@ -35,7 +42,8 @@ export function ContactPickerRow({
       id={selectedId ?? ownId}
       aria-selected={!!selectedId}
       aria-disabled={!onClick}
-      aria-label={getContactDisplayName(hit.document).title}
+      aria-label={title}
+      aria-description={description.filter(Boolean).join(', ') || undefined}
       data-keyboard-focus={hasKeyboardFocus || undefined}
       className={styles.row}
       onClick={onClick && ignoreRepeatClick(onClick)}

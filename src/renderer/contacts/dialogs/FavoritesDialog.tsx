@@ -20,6 +20,9 @@ export function FavoritesDialog({ closeDialog }: DialogViewProps) {
         placeholder={t(k.favoritesDialog_input_placeholder)}
         enterHint={t(k.favoritesDialog_footer_shortcut_enter)}
         isDisabled={(contact) => !!findFavoriteObstacle(favorites, contact)}
+        describeMark={({ source, id }) =>
+          findFavorite(favorites, source, id) ? t(k.global_omnibar_divider_favorites) : undefined
+        }
         renderMark={(contact) => <Star contact={contact} />}
         onChoose={toggleFavorite}
         onClose={closeDialog}
