@@ -12,6 +12,7 @@ import {
 } from 'vitest';
 import type { Service } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
+import { WITHOUT_RATING } from './callLogging/Agent';
 import { classic, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
 import { type AppOptions, type RunningApp, startApp } from './harness';
@@ -256,7 +257,7 @@ describe('keyboard, focus and failures', () => {
 });
 
 describe('in German', () => {
-  runOn(zel, { language: 'DE' });
+  runOn(zel, { language: 'DE', storage: WITHOUT_RATING });
 
   test('in a narrow window the card is whole and lies above an open slide-over', async () => {
     await page.setViewportSize({ width: 520, height: 600 });
@@ -316,6 +317,8 @@ describe('in German', () => {
           expect(await hangUp.evaluate(isInView)).toBe(true);
         }
       }
+      // Or the call's end would open its review.
+      await page.locator('[data-slide-over=open]').getByRole('button', { name: 'Schließen' }).click();
     },
   );
 });

@@ -115,6 +115,10 @@ export class Agent {
   }
 }
 
+/** A computer that has just been asked how a call sounded. */
+const RATING = { lastShownAt: Date.now(), weekNumber: 0, weeklyCount: 0, lastShownAtDayTiming: null };
+export const WITHOUT_RATING = { 'call-rating-state': JSON.stringify(RATING) };
+
 /** With the review after every call, if asked for, and without the question how the call sounded. */
 export async function startAgent(
   setup: Setup,
@@ -122,9 +126,8 @@ export async function startAgent(
 ): Promise<{ app: RunningApp; agent: Agent }> {
   const settings = { callDetailSlideOverBehavior: 'open-after-call' };
   const saved = { settings: JSON.stringify(settings), _persist: JSON.stringify({ version: 12 }) };
-  const rating = { lastShownAt: Date.now(), weekNumber: 0, weeklyCount: 0, lastShownAtDayTiming: null };
   const storage = {
-    'call-rating-state': JSON.stringify(rating),
+    ...WITHOUT_RATING,
     ...(reviewsEveryCall && { [`persist:${setup.uid}`]: JSON.stringify(saved) }),
   };
   const app = await startApp({ user: setup.user, storage, ...options });
