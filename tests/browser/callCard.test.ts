@@ -293,12 +293,12 @@ describe('in German', () => {
       await see('Stumm');
       const isInView = (element: Element) => {
         const { left, right, top, bottom } = element.getBoundingClientRect();
-        // What is large may go on below the card.
-        return [left + 8, (left + right) / 2, right - 8].some((x) =>
-          [top + 8, (top + bottom) / 2, bottom - 8].some((y) =>
-            element.contains(document.elementFromPoint(x, y)),
-          ),
-        );
+        // What is large may go on below the card, or above the page.
+        const columns = [left + 8, (left + right) / 2, right - 8];
+        for (let y = top + 4; y < bottom; y += 12) {
+          if (columns.some((x) => element.contains(document.elementFromPoint(x, y)))) return true;
+        }
+        return false;
       };
       const hangUp = card().getByRole('button', { name: 'Auflegen' });
       for (const log of ['closed', 'open']) {
