@@ -6,7 +6,11 @@ import { localLogout } from './localLogout';
 /** Test environments are for test accounts only; the desktop app chooses its environment itself. */
 export function guardTestEnvironment(isTestAccount: boolean): void {
   if (isLocalDevHost() || isTestAccount || isDesktopApp()) return;
-  if (location.host === new URL(getWorkspaceBaseUrl()).host) return;
-  appLogger.info('Logging out because non-test account is trying to access staging/local environment…');
+  const { host } = new URL(getWorkspaceBaseUrl());
+  if (location.host === host) return;
+  appLogger.info(
+    'Logging out because non-test account is trying to access staging/local environment…',
+    `VITE_WORKSPACE_BASE_URL is at ${host}`,
+  );
   localLogout().catch((error) => appLogger.error('Could not log out', error));
 }
