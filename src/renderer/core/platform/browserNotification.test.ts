@@ -23,3 +23,27 @@ test('each loss of the connection is shown for half a minute of its own', () => 
   vi.advanceTimersByTime(20_000);
   expect(open.size).toBe(0);
 });
+
+test('a call that ends before its notice has come up leaves none behind', () => {
+  const notice = {
+    isUp: false,
+    isOpen: true,
+    onshow: () => {},
+    close: () => {
+      if (notice.isUp) notice.isOpen = false;
+    },
+  };
+  const Notice = Object.assign(
+    function create() {
+      return notice;
+    },
+    { permission: 'granted' },
+  );
+  vi.stubGlobal('Notification', Notice);
+  const notification = createBrowserNotification(() => {});
+  notification.incomingCall({ id: 'call', title: 'Call', message: '' });
+  notification.clearIncomingCall('call');
+  notice.isUp = true;
+  notice.onshow();
+  expect(notice.isOpen).toBe(false);
+});

@@ -17,6 +17,10 @@ export function createBrowserNotification(showWindow: () => void): PlatformNotif
   const show = (tag: string, title: string, body: string, options?: NotificationOptions) => {
     if (!('Notification' in window) || Notification.permission !== 'granted') return;
     const notification = new Notification(title, { body, tag, icon: ICON, ...options });
+    // Until it has come up, `close` does nothing.
+    notification.onshow = () => {
+      if (!shown.has(tag)) notification.close();
+    };
     notification.onclick = () => {
       showWindow();
       notification.close();
