@@ -88,7 +88,7 @@ test('an end in the middle of things costs neither the running recording nor the
     integrationEntities: [{ id: 'deal', type: 'deals', source: 'HUBSPOT' }],
     readyToSend: true,
   });
-  await expect.poll(() => readFileSync(join(keepIn, STATE_FILE)).includes('cut-off')).toBe(true);
+  await expect.poll(() => readFileSync(join(keepIn, STATE_FILE)).includes('call-logs/cut-off')).toBe(true);
   cpSync(join(keepIn, STATE_FILE), join(afterKill, STATE_FILE), { preserveTimestamps: true });
   await service.close();
 
