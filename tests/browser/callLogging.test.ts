@@ -284,6 +284,36 @@ describe('the review after a call', () => {
     await closed();
   });
 
+  test('keeps what is added to its note on another computer, and puts nothing older in its place', async () => {
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    const path = `Accounts/${ZEL.accountId}/channels/own-${ZEL.webUserId}/call-logs/${call.sessionId}`;
+    const isStored = (content: string) =>
+      expect.poll(() => app.service.documents.get(path)).toMatchObject({ note: { content } });
+    const storeElsewhere = async (content: string, news: string) => {
+      app.service.documents.update(path, { 'note.content': content });
+      await app.page.locator('[data-thread-event]').getByText(news, { exact: true }).waitFor();
+    };
+    await type('H');
+    await isStored('<p>H</p>');
+    const release = app.service.requests.hold(DRAFT_EDITS);
+    await type('er');
+    await expect
+      .poll(() => app.service.requests.received(DRAFT_EDITS).at(-1)?.body)
+      .toMatchObject({ note: '<p>Her</p>' });
+    await storeElsewhere('<p>H</p><p>There</p>', 'There');
+    release();
+    await isStored('<p>Her</p><p>There</p>');
+
+    call.caller.hangUp();
+    await agent.pushButton.waitFor();
+    await type('e');
+    await isStored('<p>Here</p><p>There</p>');
+    await storeElsewhere('<p>Her</p><p>There, too</p>', 'There, too');
+    await agent.pushButton.click();
+    await entries(call).toMatchObject([{ note: '<p>Here</p><p>There, too</p>' }]);
+  });
+
   test("gives way to the next call's log, and a refused push leads back to it", async () => {
     const first = await agent.takeCall();
     await agent.openLog(first);

@@ -23,6 +23,7 @@ import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
 import { callLogEvents } from './callLogEvents';
 import { type DraftWriter, draftOf } from './DraftWriter';
 import { markEditedInThisWindow } from './editingWindow';
+import { mergeNotes } from './mergeNotes';
 import { markDefaultSelectionApplied, readStoredCallLog, wasOpenedOnThisComputer } from './readStoredCallLog';
 import { TaskRequest } from './TaskRequest';
 import { setUnsentCallLog } from './unsentCallLogs';
@@ -96,6 +97,7 @@ export class CallLogSession {
   readonly #taskRequest: TaskRequest;
   #isKept = false;
   #releaseWindow: (() => void) | undefined;
+  #stopFollowingNote: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
   #state: CallLogSessionViewState = {
     phoneNumber: '',
@@ -177,12 +179,14 @@ export class CallLogSession {
   /** For the first view that shows the log: takes over what is stored, and from then on the draft has the selection. */
   open(): Promise<void> {
     this.#releaseWindow ??= markEditedInThisWindow(this.identifier.sessionId);
+    this.#stopFollowingNote ??= this.#draft.followNote();
     this.#opening ??= this.#restore();
     return this.#opening;
   }
 
   dispose(): void {
     this.#releaseWindow?.();
+    this.#stopFollowingNote?.();
     this.#draft.discardChanges();
     if (this.#isKept || this.#opening) setUnsentCallLog(this.identifier, null);
   }
@@ -303,7 +307,7 @@ export class CallLogSession {
   }
 
   async #restore(): Promise<void> {
-    const unsent = setUnsentCallLog(this.identifier, null)?.changes ?? {};
+    const { changes: unsent = {}, knownNotes = [] } = setUnsentCallLog(this.identifier, null) ?? {};
     this.#draft.change(unsent);
     const { callLog, task, ...stored } = await readStoredCallLog(this.identifier);
     const owner = this.identifier.owner ?? undefined;
@@ -312,10 +316,12 @@ export class CallLogSession {
       const { title, content, type, due, id } = task;
       this.#update({ task: { title, content, type, due }, isTaskCreated: !!id });
     }
-    this.#draft.confirmNote(callLog?.note.content ?? '');
+    const storedNote = callLog?.note.content ?? '';
+    const note = unsent.note ? mergeNotes(unsent.note, storedNote, knownNotes.join('')) : storedNote;
+    this.#draft.continueFrom(storedNote);
+    if (unsent.note) this.#draft.change({ note });
     // The default selection must not land after the stored one.
     if (entities) await this.#pendingInit;
-    const note = unsent.note ?? callLog?.note.content ?? '';
     const outcome = unsent.callOutcome ?? callLog?.selectedOutcome?.id ?? '';
     this.#update({ note, outcome, noteLoading: false });
     if (entities) this.#update({ selectedEntities: entities });

@@ -2,7 +2,9 @@ import pLimit from 'p-limit';
 import { type CallLogDraftFields, editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { callLogLogger } from '@/renderer/core/logging';
 import { readCallInfo } from '../documents/callLogs';
+import { subscribeToCallLogDocument } from '../listeners/subscribeToCallLog';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
+import { SharedNote } from './SharedNote';
 
 type DraftChanges = Pick<CallLogDraftFields, 'note' | 'callOutcome' | 'integrationEntities'>;
 
@@ -28,11 +30,9 @@ class DraftWriter {
   readonly #identifier: CallLogIdentifier;
   #unsent: DraftChanges = {};
   #underWay: DraftChanges = {};
-  #storedNote: string | undefined;
-  /** Without an answer yet, so the platform may hold this one. */
-  #sentNote: string | undefined;
-  /** Older ones, which the listener may still report. */
-  readonly #replacedNotes = new Set<string>();
+  readonly #note = new SharedNote();
+  /** As it was last sent, without what has been added elsewhere. */
+  #typedNote: string | undefined;
   readonly #inTurn = pLimit(1);
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -42,20 +42,33 @@ class DraftWriter {
 
   /** What the platform may not have. */
   get unconfirmed(): DraftChanges {
-    return { ...this.#underWay, ...this.#unsent };
+    const { note, ...choices } = this.#changes;
+    return note ? { ...choices, note: this.#note.complete(note) } : choices;
   }
 
   /** What the platform may hold by this page's knowledge; any other note is somebody else's. */
   get knownNotes(): string[] {
-    return [this.#storedNote, this.#sentNote].filter((note) => note !== undefined);
+    return this.#note.known;
   }
 
-  /** The platform has this note now. */
-  confirmNote(note: string): void {
-    for (const known of this.knownNotes) this.#replacedNotes.add(known);
-    this.#replacedNotes.delete(note);
-    this.#storedNote = note;
-    this.#sentNote = undefined;
+  /** Hears what is written into the note elsewhere, until the returned function is called. */
+  followNote(): () => void {
+    return subscribeToCallLogDocument(
+      this.#identifier,
+      ({ note: { content } }) => {
+        const isNews = this.#note.report(content);
+        // Somebody who had an older text before them has put it in the place of the one from here.
+        if (isNews && this.#typedNote && this.#note.complete(this.#typedNote) !== content)
+          this.#unsent = { note: this.#typedNote, ...this.#unsent };
+      },
+      () => {},
+    );
+  }
+
+  /** The user goes on from the stored note. */
+  continueFrom(note: string): void {
+    this.#note.confirm(note);
+    this.#note.markSeen(note);
   }
 
   /** Keeps the change for the next edit. */
@@ -86,7 +99,9 @@ class DraftWriter {
     clearTimeout(this.#timer);
     return this.#inTurn(async () => {
       await this.#sendUnsent();
-      await this.#send({ ...fields, note: noteChange && this.#changeNote(noteChange) });
+      const note = noteChange && this.#changeNote(noteChange);
+      await this.#send({ ...fields, note });
+      if (note) this.#note.confirmFromElsewhere(note);
     });
   }
 
@@ -96,9 +111,13 @@ class DraftWriter {
     this.#unsent = {};
   }
 
+  get #changes(): DraftChanges {
+    return { ...this.#underWay, ...this.#unsent };
+  }
+
   #changeNote({ reported, change }: NoteChange): string {
-    if (!this.#replacedNotes.has(reported)) this.confirmNote(reported);
-    return change(this.#storedNote ?? reported);
+    this.#note.report(reported);
+    return change(this.#note.stored ?? reported);
   }
 
   async #sendUnsent(): Promise<void> {
@@ -106,20 +125,27 @@ class DraftWriter {
     const callInfo = this.#unsent.note ? await readCallInfo(this.#identifier) : undefined;
     this.#underWay = this.#unsent;
     this.#unsent = {};
+    const typed = this.#underWay.note;
+    if (typed) this.#note.markSeen(typed);
+    this.#typedNote = typed ?? this.#typedNote;
+    const note = typed && this.#note.complete(typed);
     try {
-      await this.#send({ ...this.#underWay, callInfo });
+      await this.#send({ ...this.#underWay, note, callInfo });
+      if (note) this.#note.confirm(note);
     } catch (error) {
-      this.#unsent = this.unconfirmed;
+      this.#unsent = this.#changes;
       throw error;
     } finally {
       this.#underWay = {};
     }
+    if (!typed || this.#note.complete(typed) === note) return;
+    // Something has been added elsewhere meanwhile, and this edit has taken its place.
+    this.#unsent = { note: typed, ...this.#unsent };
+    await this.#sendUnsent();
   }
 
   async #send(fields: CallLogDraftFields): Promise<void> {
-    const { note } = fields;
-    if (note) this.#sentNote = note;
+    if (fields.note) this.#note.markSent(fields.note);
     await editCallLogDraft(this.#identifier, fields);
-    if (note) this.confirmNote(note);
   }
 }

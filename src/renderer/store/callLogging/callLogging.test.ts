@@ -602,18 +602,18 @@ describe('a past call', () => {
 
   test("is pushed after the call's own push, which a retry can't repeat over it", async () => {
     platform.refuses = 'drafts';
-    const session = startCall('s1');
+    const session = startCall('s4');
     session.setNote('<p>Call</p>');
     session.setOutcome('BUSY');
-    store.dispatch(publishCallLog('s1'));
+    store.dispatch(publishCallLog('s4'));
     await settle();
 
     platform.refuses = 'nothing';
-    open(eventDetail('s1'));
+    open(eventDetail('s4'));
     editOpenEvent();
-    await store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
-    await callLogSessionManager.publishSession('s1');
-    expect(platform.draftOf('s1')).toMatchObject({ note: '<p>Call back</p>', outcome: 'BUSY' });
+    await store.dispatch(pushAndCloseCallLog('post_call', { callId: 's4', isDialog: false }));
+    await callLogSessionManager.publishSession('s4');
+    expect(platform.draftOf('s4')).toMatchObject({ note: '<p>Call back</p>', outcome: 'BUSY' });
   });
 
   test.each([

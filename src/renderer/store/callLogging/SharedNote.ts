@@ -1,0 +1,60 @@
+import { mergeNotes } from './mergeNotes';
+
+/** What this page knows of a call's note, into which the user's other windows and computers write too. */
+export class SharedNote {
+  #stored: string | undefined;
+  /** Without an answer yet, so the platform may hold this one. */
+  #sent: string | undefined;
+  /** Older ones, which the listener may still report. */
+  readonly #replaced = new Set<string>();
+  /** The latest one from elsewhere. What it says beyond `#seenText` belongs into the next one from here too. */
+  #fromElsewhere = '';
+  /** Every paragraph that whoever types here has had before them. */
+  #seenText = '';
+
+  get stored(): string | undefined {
+    return this.#stored;
+  }
+
+  /** What the platform may hold by this page's knowledge; any other note is somebody else's. */
+  get known(): string[] {
+    return [this.#stored, this.#sent].filter((note) => note !== undefined);
+  }
+
+  /** The text that was typed here, with what has been added elsewhere. */
+  complete(text: string): string {
+    return mergeNotes(text, this.#fromElsewhere, this.#seenText);
+  }
+
+  /** Whoever types here has this text before them, so what it says is theirs to change. */
+  markSeen(text: string): void {
+    this.#seenText = mergeNotes(this.#seenText, text, '');
+  }
+
+  markSent(note: string): void {
+    this.#sent = note;
+  }
+
+  /** The platform has this note now. */
+  confirm(note: string): void {
+    for (const known of this.known) this.#replaced.add(known);
+    this.#replaced.delete(note);
+    this.#stored = note;
+    this.#sent = undefined;
+  }
+
+  /** The same for one that wasn't typed into the call's own log. */
+  confirmFromElsewhere(note: string): void {
+    this.#fromElsewhere = note;
+    this.confirm(note);
+  }
+
+  /** For what a listener says, which may be older than the latest edit. Returns whether it is somebody else's news. */
+  report(note: string): boolean {
+    if (note === this.#stored || this.#replaced.has(note)) return false;
+    const isOwn = note === this.#sent;
+    if (isOwn) this.confirm(note);
+    else this.confirmFromElsewhere(note);
+    return !isOwn;
+  }
+}
