@@ -161,13 +161,17 @@ export class CallLogSession {
       this.#update({ phoneNumber: party.phoneNumber });
     }
     if (isNews && contact?.id !== this.#state.contact?.id) this.#pendingInit = this.#init(contact);
-    else if (this.#isCrmLate()) this.#pendingInit = this.#init(this.#state.contact);
+    else this.catchUpWithCrm();
   }
 
-  /** Right after the app's start it isn't known yet what the user may log. */
-  #isCrmLate(): boolean {
-    const { contact, crm } = this.#state;
-    return !!contact && !crm?.userCanCallLog && !!this.#getCrmProfile(contact.source)?.userCanCallLog;
+  /** Right after the app's start it isn't known yet what the user may log, and to which records. */
+  catchUpWithCrm(): void {
+    const { contact, crm, selectedEntities } = this.#state;
+    const latest = contact && this.#getCrmProfile(contact.source);
+    if (!latest?.userCanCallLog) return;
+    const areDefaultsLate = !crm?.defaultEntityTypes.length && latest.defaultEntityTypes.length > 0;
+    const isLate = !crm?.userCanCallLog || (areDefaultsLate && selectedEntities.length === 0);
+    if (isLate) this.#pendingInit = this.#init(contact);
   }
 
   /** A short call can end before the look-up of its contact is answered, which ends with it. */
@@ -347,6 +351,7 @@ export class CallLogSession {
     this.#update({ isPushing: true });
     callLogEvents.emit('onPushStarted', this.identifier.sessionId);
     if (this.#isReviewed) setTimeout(this.#stopWaitingForRecords, RECORDS_LIMIT_MS);
+    this.catchUpWithCrm();
     // What was picked before a reload counts, also when the log wasn't opened again.
     const needsStoredLog = this.#isReviewed || wasOpenedOnThisComputer(this.identifier);
     await Promise.all([this.#pendingInit, needsStoredLog ? this.open() : this.#opening]);

@@ -14,9 +14,9 @@ class CallLogSessionManager {
   readonly #listeners = new Set<() => void>();
   #userSettings: UserSettings = { integrationConfiguration: {} };
 
-  /** A session takes them when it gets its contact. */
   setUserSettings(settings: UserSettings): void {
     this.#userSettings = settings;
+    for (const session of this.#sessions.values()) if (!session.isPublishing) session.catchUpWithCrm();
   }
 
   getSession(sessionId: string): CallLogSession | undefined {

@@ -391,6 +391,21 @@ describe('a review', () => {
     expect(platform.draftOf('s1').integrationEntities).toEqual([entity('7'), entity('7-open', 'deals')]);
   });
 
+  test.each([
+    ['what the user may log', () => grant({})],
+    ['the default records', () => callLogSessionManager.setUserSettings({ integrationConfiguration: {} })],
+  ])('reaches the CRM also when the app learns only meanwhile %s', async (_what, forget) => {
+    forget();
+    await startReview('s1');
+    grant({ CALL_EVENT: ['HUBSPOT'] });
+    callLogSessionManager.setUserSettings({
+      defaultCallLoggingEntityTypes: { HUBSPOT: ['contacts'] },
+      integrationConfiguration: {},
+    });
+    await press('s1');
+    expect(platform.draftOf('s1').integrationEntities).toEqual([entity('7')]);
+  });
+
   test('includes the summary as the settings say at its end, not as they did when the call began', async () => {
     await startReview('s1');
     callLogSessionManager.setUserSettings({ integrationConfiguration: {} });
