@@ -2,10 +2,10 @@ import clsx from 'clsx';
 import { memo, useState } from 'react';
 import { k, t } from '@/i18n';
 import { ContactContextMenuItems } from '@/renderer/contacts/menus/ContactContextMenuItems';
-import { CONTACT_PATIENCE_MS, useContactById } from '@/renderer/contacts/useContactById';
+import { useContactById } from '@/renderer/contacts/useContactById';
 import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import { useAppSelector, useCurrentUser } from '@/renderer/store';
-import { ContextMenu, MenuList, MissedCallsBadge, useTimeout } from '@/renderer/ui';
+import { ContextMenu, MenuList, MissedCallsBadge } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { CallStatusIcon } from '../outcome/CallStatusIcon';
 import { getInboxEventLabel } from '../outcome/callOutcome';
@@ -34,9 +34,7 @@ export const InboxEventListItem = memo(function InboxEventListItem({
   const hasCallHeadline = useAppSelector((state) => !!state.featureFlags.hasCallHeadline);
   const { contact, isLoading } = useContactById(row.contactId);
   const [isVisited, setIsVisited] = useState(false);
-  const [isPatient, setIsPatient] = useState(true);
-  useTimeout(() => setIsPatient(false), isLoading ? CONTACT_PATIENCE_MS : null);
-  if (isLoading && isPatient) return <InboxSkeletonRow />;
+  if (isLoading) return <InboxSkeletonRow />;
 
   const { title, subTitle } = displayTitleFor(row.e164Number, contact, null, region);
   const hasActions = isVisited && row.type !== 'activeCall';

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { useSharedContact } from '@/renderer/contacts/useContactById';
 import { isCallEndedState } from '@/renderer/core/calls/CallModelState';
 import { type InboxViewState, isRetentionNever, useAppSelector, useCurrentUser } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
@@ -16,6 +17,7 @@ export function useActiveCallRow(channelId: string, filter: InboxViewState, rows
   const storesNothing = useAppSelector(isRetentionNever);
   const call =
     activeCall?.inboxEventIdentifier.channelId === channelId && !storesNothing ? activeCall : undefined;
+  useSharedContact(call?.initialParticipant.contact);
   const running = useMemo(
     () =>
       call && !isCallEndedState(call.state)

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { useSharedContact } from '@/renderer/contacts/useContactById';
 import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
 import { isRefusal } from '@/renderer/core/crm/platformErrors';
 import { appLogger } from '@/renderer/core/logging';
@@ -27,5 +28,7 @@ export function useContactByNumber(number: string | null | undefined, region: st
       }
     },
   });
+  // An earlier answer may name a contact that is gone.
+  useSharedContact(isFetching ? undefined : data);
   return { contact: data ?? undefined, isFetching, formattedNumber };
 }

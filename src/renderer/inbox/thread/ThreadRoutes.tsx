@@ -2,11 +2,11 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { k, t } from '@/i18n';
 import { ThreadEmptyIllustration } from '@/renderer/assets/illustrations';
 import { CrmErrorState } from '@/renderer/contacts/CrmErrorState';
-import { CONTACT_PATIENCE_MS, useContactById } from '@/renderer/contacts/useContactById';
+import { useContactById } from '@/renderer/contacts/useContactById';
 import { type RouteThread, routePaths } from '@/renderer/core/paths';
 import type { InboxEvent } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
-import { EmptyState, useTimeout } from '@/renderer/ui';
+import { EmptyState } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { holdsEvent } from '../page/activeCallRow';
 import { useReplacePage } from '../page/useReplacePage';
@@ -52,7 +52,7 @@ function AnonymousThreadRoute({ id: _eventId, ...view }: RouteProps) {
  * calls stand under their number.
  */
 function ContactThreadRoute({ id, ...view }: RouteProps) {
-  const { contact, isMissing, error, reload } = useContactById(id);
+  const { contact, isLoading, isMissing, error, reload } = useContactById(id);
   const replacePage = useReplacePage();
   const contactNumbers = useMemo(() => contact?.phoneNumbers.map(({ e164 }) => e164) ?? [], [contact]);
   const [firstNumber, setFirstNumber] = useState<string>();
@@ -66,13 +66,11 @@ function ContactThreadRoute({ id, ...view }: RouteProps) {
     if (fallbackNumber) showNumber(fallbackNumber);
   }, [fallbackNumber]);
 
-  const [isPatient, setIsPatient] = useState(true);
-  useTimeout(() => setIsPatient(false), contact ? null : CONTACT_PATIENCE_MS);
   const calledNumbersText = [...new Set(view.events.map(({ call }) => call.remotePhoneNumber))].join('\n');
   const calledNumbers = useMemo(() => calledNumbersText.split('\n'), [calledNumbersText]);
 
   if (contact) return <ThreadView {...view} contact={contact} phoneNumbers={contactNumbers} />;
-  if (!isMissing && view.events.length > 0 && (error || !isPatient))
+  if (!isLoading && !isMissing && view.events.length > 0)
     return <ThreadView {...view} phoneNumbers={calledNumbers} />;
   if (!(isMissing || error) || fallbackNumber) return <ThreadSkeleton />;
   return (
