@@ -207,11 +207,29 @@ test('a CRM that doesn’t answer and one that is down leave their calls to thei
     await inbox.row(id).click();
     await expect.poll(inbox.threadIds).toEqual([id]);
   }
-  expect([await nameIn('c0', held[0]!).count(), await nameIn('c4', refused[0]!).count()]).toEqual([0, 0]);
+  // The opened threads may have got their contacts by the number.
+  expect([await nameIn('c1', held[1]!).count(), await nameIn('c5', refused[1]!).count()]).toEqual([0, 0]);
   answer();
   recover();
-  await nameIn('c0', held[0]!).waitFor();
-  await nameIn('c4', refused[0]!).waitFor();
+  await nameIn('c1', held[1]!).waitFor();
+  await nameIn('c5', refused[1]!).waitFor();
+});
+
+test('offline, a call that can be read in the inbox can be opened', async () => {
+  inbox.seed({ newest: { from: STRANGER }, unseen: { from: 'anonymous' } });
+  await inbox.open();
+  const showDetail = async (id: string) => {
+    await inbox.row(id).click();
+    await inbox.event(id).getByText('Missed call').click();
+    const detail = app.page.locator('[data-slide-over=open]');
+    await detail.getByRole('row', { name: /^State/ }).waitFor();
+    await detail.getByRole('button', { name: 'Close', exact: true }).click();
+  };
+  // The page gets the detail's own files.
+  await showDetail('newest');
+  await app.context.setOffline(true);
+  onTestFinished(() => app.context.setOffline(false));
+  await showDetail('unseen');
 });
 
 test('listens again after the database has refused', async () => {

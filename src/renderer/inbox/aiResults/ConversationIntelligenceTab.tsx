@@ -13,7 +13,7 @@ import {
   isPartProcessing,
   useCurrentUser,
 } from '@/renderer/store';
-import { buildDialogPath, InternalLink, Spinner } from '@/renderer/ui';
+import { buildDialogPath, InternalLink, Spinner, useNetworkStatus } from '@/renderer/ui';
 import { DetailBody, DetailNotice } from '../detail/DetailBody';
 import { Hint } from '../detail/Hint';
 import type { EventAccess } from '../detail/useEventAccess';
@@ -80,7 +80,9 @@ function NoAiContent() {
 
 function AiStatusInfo({ inboxEvent }: { inboxEvent: InboxEvent }) {
   const quota = useAiQuota('desktop.inbox_event_detail');
-  const text = getAiStatusText(inboxEvent.documentation ?? {});
+  const { isNetworkOnline } = useNetworkStatus();
+  // Offline, only the transcript of a call that was opened before is here.
+  const text = isNetworkOnline && getAiStatusText(inboxEvent.documentation ?? {});
   return (
     <>
       {quota && <AiQuotaBanner {...quota} />}

@@ -62,6 +62,9 @@ class InboxWorkerClient extends EventEmitter<InboxWorkerEvents> {
     });
   }
 
+  /** An event of the followed channel, without its transcript. */
+  findEvent = (id: string) => this.#assembler.findEvent(id);
+
   /** Groups anew after contacts have changed. */
   update(): void {
     this.#send({ type: 'CONTACTS_CHANGED' });

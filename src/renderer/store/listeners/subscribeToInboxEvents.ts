@@ -2,6 +2,7 @@ import { normalizeInboxEventNumbers } from '@/renderer/core/numbers/normalizeInb
 import { removePlusPrefix } from '@/renderer/core/numbers/phoneNumbers';
 import { collectionPaths, documentPaths } from '@/renderer/core/paths';
 import { INBOX_EVENTS_LIMIT, type InboxEvent, Timestamp, TolerantInboxEventSchema } from '@/renderer/data';
+import { inboxWorkerClient } from './inboxWorkerClient';
 import { subscribeToCollection } from './subscribeToCollection';
 import { subscribeToDocument } from './subscribeToDocument';
 
@@ -21,14 +22,18 @@ export const subscribeToInboxEvent = (
   docId: string,
   onEvent: (event: InboxEvent | null) => void,
   onError?: () => void,
-): (() => void) =>
-  subscribeToDocument({
+): (() => void) => {
+  // The inbox has a database client of its own, so this one's may lack what the user can read there.
+  const listed = navigator.onLine ? undefined : inboxWorkerClient.findEvent(docId);
+  if (listed) onEvent(listed);
+  return subscribeToDocument({
     ...inboxEvents,
     path: documentPaths.inboxEvent({ accountId, channelId, docId }),
     onUpdate: (event, id) => onEvent(normalizeInboxEventNumbers(event, id)),
     onMissing: () => onEvent(null),
     onError,
   });
+};
 
 /** The channel's ended calls with any of these numbers, newest first. Returns the stop function. */
 export function subscribeToInboxEventForNumbers(

@@ -36,6 +36,7 @@ export function createRowAssembler() {
   }
 
   return {
+    findEvent: (id: string) => events.get(id),
     addEvents(added: InboxEvent[]): void {
       for (const event of added) events.set(event.id, reviveEvent(event));
     },
