@@ -60,6 +60,10 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     await inbox.row(id).locator('[data-inbox-badge]').waitFor({ state: 'detached' });
     await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
     await expect.poll(() => inbox.stored(id)?.owner).toBeTruthy();
+    // Whether the running call is open shows only at its end, so the one before is marked.
+    await inbox.thread.getByRole('button', { name: 'Mark open' }).click();
+    await inbox.event('missed').getByText('Open').waitFor();
+    await inbox.thread.getByRole('button', { name: 'Mark done' }).click();
     await inbox.event(id).getByText('Incoming call').click();
     const log = app.page.locator('[data-slide-over=open]');
     await log.getByRole('textbox', { name: /note/ }).waitFor();

@@ -44,11 +44,12 @@ export function useInboxEventActions(event: InboxEvent, channelId: string) {
       t(k.global_button_deleteEvent_label),
     );
 
+  const isRunning = event.call.state === 'ESTABLISHED';
   return {
-    toggleResolved: () => toggleDone([event]),
+    toggleResolved: isRunning ? undefined : () => toggleDone([event]),
     deleteSubject: event.documentation?.callHeadline?.headline ? deleteSubject : undefined,
     // A running call would write its event again.
-    deleteEvent: event.call.state === 'ESTABLISHED' ? undefined : deleteEvent,
+    deleteEvent: isRunning ? undefined : deleteEvent,
   };
 }
 

@@ -36,6 +36,7 @@ export const ThreadView = memo(function ThreadView({
   const toggleDone = useToggleDone(channelId);
   const hasRetentionHint = useAppSelector(isLimitedTo30Days);
   const { events, visibleItems, hasMore, loadMoreRef } = useThreadItems(channelId, givenEvents, phoneNumbers);
+  const endedEvents = events.filter(({ call }) => call.state !== 'ESTABLISHED');
 
   return (
     <div className={pane.pane}>
@@ -44,7 +45,7 @@ export const ThreadView = memo(function ThreadView({
         contact={contact}
         phoneNumber={contact ? events[0]?.call.remotePhoneNumber : (phoneNumbers[0] ?? 'anonymous')}
         isOpen={events.some(({ unresolved }) => unresolved)}
-        onToggleDone={() => toggleDone(events)}
+        onToggleDone={endedEvents.length > 0 ? () => toggleDone(endedEvents) : undefined}
         onBack={onBack}
       />
       <div className={pane.body}>

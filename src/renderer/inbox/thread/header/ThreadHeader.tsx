@@ -19,7 +19,8 @@ type ThreadHeaderProps = {
   /** The thread's number; with a contact, that of the newest call. */
   phoneNumber?: string;
   isOpen: boolean;
-  onToggleDone: () => void;
+  /** None without an ended call: whether the running one is open shows only at its end. */
+  onToggleDone?: () => void;
   onBack: () => void;
 };
 
@@ -66,14 +67,15 @@ export const BackButton = ({
   </span>
 );
 
-function ResolveToggle({ isOpen, onToggle }: { isOpen: boolean; onToggle: () => void }) {
+function ResolveToggle({ isOpen, onToggle }: { isOpen: boolean; onToggle?: () => void }) {
   const label = t(
     isOpen
       ? k.contactDialogHeader_markAsResolved_button_label
       : k.contactDialogHeader_markAsUnResolved_button_label,
   );
   const icon = <ResolveIcon isOpen={isOpen} />;
-  const toggle = { buttonSize: 'small', onClick: ignoreRepeatClick(onToggle) } as const;
+  const onClick = onToggle && ignoreRepeatClick(onToggle);
+  const toggle = { buttonSize: 'small', disabled: !onToggle, onClick } as const;
   return (
     <>
       <span className={styles.narrowOnly}>
