@@ -256,10 +256,12 @@ export class SipClient {
     element.play().catch((error: unknown) => callLogger.warn('Could not play the remote audio', error));
   }
 
+  /** The listener knows nothing of its session, which it would keep in memory together with the connection. */
   #watchIce(session: SipSession): void {
     getConnection(session)?.addEventListener('iceconnectionstatechange', async () => {
+      const isBroken = [...this.#sessions].some(needsIceRestart);
       // The change of network that broke ICE often leaves a half-open socket.
-      if (needsIceRestart(session) && (await this.#keepAlive?.check())) this.#restartIce();
+      if (isBroken && (await this.#keepAlive?.check())) this.#restartIce();
     });
   }
 

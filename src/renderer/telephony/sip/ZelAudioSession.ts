@@ -19,6 +19,8 @@ export class ZelAudioSession extends CallAudio {
   #handler: Web.SessionDescriptionHandler | undefined;
   #recorder: WavRecorder | undefined;
   #outageTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Chromium never frees a connection that is closed while it has news, nor what listens to it. */
+  readonly #closing = new AbortController();
 
   constructor(audio: CallAudioChoice, { isOutgoing }: { isOutgoing: boolean }) {
     super(audio);
@@ -53,7 +55,7 @@ export class ZelAudioSession extends CallAudio {
         if (connection?.connectionState === 'connected') resolve(true);
         if (!connection || connection.connectionState === 'failed') resolve(false);
       };
-      connection?.addEventListener('connectionstatechange', check);
+      connection?.addEventListener('connectionstatechange', check, { signal: this.#closing.signal });
       check();
     });
   }
@@ -61,14 +63,15 @@ export class ZelAudioSession extends CallAudio {
   /** Called once for each outage that no ICE restart has ended in time. */
   onConnectionLost(listener: () => void): void {
     const connection = this.#handler?.peerConnection;
-    connection?.addEventListener('connectionstatechange', () => {
-      if (connection.connectionState === 'connected') {
+    const check = () => {
+      if (connection?.connectionState === 'connected') {
         clearTimeout(this.#outageTimer);
         this.#outageTimer = undefined;
       } else {
         this.#outageTimer ??= setTimeout(listener, OUTAGE_LIMIT_MS);
       }
-    });
+    };
+    connection?.addEventListener('connectionstatechange', check, { signal: this.#closing.signal });
   }
 
   getUserMediaConstraints(): AudioCaptureConstraints {
@@ -117,6 +120,7 @@ export class ZelAudioSession extends CallAudio {
   }
 
   override shutdown(): void {
+    this.#closing.abort();
     clearTimeout(this.#outageTimer);
     void super.shutdown();
     // Closing the handler also stops the microphone.
