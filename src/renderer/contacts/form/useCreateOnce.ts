@@ -8,10 +8,16 @@ import type { SupportedIntegration } from '@/renderer/data';
 
 type Creation = { integration: SupportedIntegration; fields: ContactFields };
 
-const TEXT_FIELDS = ['name', 'firstName', 'lastName', 'organization', 'email'] as const;
-
+/** Holds exactly what was sent: a namesake who was there before has another number or e-mail address. */
 const isMadeOf = (contact: ContactRecord, fields: ContactFields): boolean =>
-  TEXT_FIELDS.every((field) => (fields[field] ?? contact[field]) === contact[field]) &&
+  // A CRM makes the full name of its parts, or the parts of it.
+  (['name', 'firstName', 'lastName'] as const).every(
+    (name) => !fields[name] || fields[name] === contact[name],
+  ) &&
+  (['organization', 'email'] as const).every(
+    (field) => (fields[field] || null) === (contact[field] || null),
+  ) &&
+  fields.phoneNumbers.length === contact.phoneNumbers.length &&
   fields.phoneNumbers.every(({ phoneNumber }) =>
     contact.phoneNumbers.some(({ e164 }) => e164 === phoneNumber),
   );
