@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { getDefaultShortcuts } from './defaultShortcuts';
 import { acceleratorFormat, formatCombination, hotkeyFormat } from './formatCombination';
-import { type KeyCombination, Keys } from './keys';
+import { type KeyCombination, Keys, keyLabel } from './keys';
 
 test.each<[KeyCombination, string, string]>([
   [[Keys.control, Keys.alt, Keys.k], 'mod+alt+k', 'Control+Alt+KeyK'],
@@ -23,3 +23,8 @@ test('no two defaults within the app are the same', () => {
   const texts = inApp.map(([, combination]) => formatCombination(combination!, hotkeyFormat));
   expect(new Set(texts).size).toBe(texts.length);
 });
+
+test.each([
+  ['Backquote', 'Dead', '^'],
+  ['Semicolon', 'ö', 'Ö'],
+])('the key %s that types %s is shown as %s', (code, key, label) => expect(keyLabel(code, key)).toBe(label));

@@ -79,6 +79,8 @@ const labels = new Map(
 export function keyLabel(code: string, key: string): string {
   const known =
     labels.get(code) ??
+    // A German ^ tells only that it is a dead key.
+    labels.get(key) ??
     code
       .match(/^(?:Key([A-Z])|Digit(\d))$/)
       ?.slice(1)
