@@ -1,14 +1,14 @@
 import { memo } from 'react';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
-import { useAskBeforeUnload } from '@/renderer/integrations/callLogging/useAskBeforeUnload';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
+import { hasChangesToLose, useAppSelector } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
   useCallLoggingOnCallEnd,
   useCallWindowBehavior,
   useIncomingCallNotification,
 } from '@/renderer/telephony/react';
-import { ErrorBoundary } from '@/renderer/ui';
+import { ErrorBoundary, useReloadQuestion } from '@/renderer/ui';
 import { useCrmFrameConnection } from './layout/useCrmFrameConnection';
 import { useDeepLinks } from './layout/useDeepLinks';
 import { useExpiredLogin } from './layout/useExpiredLogin';
@@ -36,7 +36,7 @@ function CallHooks() {
   useDeepLinks();
   useCrmFrameConnection();
   usePlatformNotifications();
-  useAskBeforeUnload();
+  useReloadQuestion(useAppSelector(hasChangesToLose));
   useExpiredLogin();
   useMissedCallsBadge();
   return null;

@@ -3,8 +3,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { appLogger } from '@/renderer/core/logging';
 import { ECHO_LIMIT_MS } from '@/renderer/core/PendingValue';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
-import { useDebouncedEffect } from '@/renderer/ui';
-import { useReloadQuestion } from './useReloadQuestion';
+import { useDebouncedEffect, useReloadQuestion } from '@/renderer/ui';
 import { useUnsavedNotice } from './useUnsavedNotice';
 
 type Draft<Value> = { value: Value; isSaved?: boolean };

@@ -4,8 +4,7 @@ import { appLogger } from '@/renderer/core/logging';
 import { withWriteLimit } from '@/renderer/core/withWriteLimit';
 import type { AssistantResult } from '@/renderer/data';
 import { updateAssistantResultNote } from '@/renderer/store';
-import { NoteEditor, useNoteEditor } from '@/renderer/ui';
-import { useReloadQuestion } from '../../shared/useReloadQuestion';
+import { NoteEditor, useNoteEditor, useReloadQuestion } from '@/renderer/ui';
 import { useUnsavedNotice } from '../../shared/useUnsavedNotice';
 
 export function AssistantResultNoteEditor({ result }: { result: AssistantResult }) {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-/** No write gets through while a page goes, so the browser asks first. Whoever stays finds the text saved. */
+/** No write gets through while a page goes, so the browser asks before it reloads or closes one with unsaved text. */
 export function useReloadQuestion(isUnsaved: boolean): void {
   useEffect(() => {
     if (!isUnsaved) return;
