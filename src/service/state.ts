@@ -80,6 +80,8 @@ export class State {
     this.savedAt = isThere ? statSync(this.#file!).mtime : new Date();
     if (options.keepsData) this.#ownerFile = join(options.folder!, OWNER_FILE);
     this.#refuseSharedFolder();
+    // Not only with the first save: another service may be starting too.
+    this.#markFolder();
     this.#values = isThere ? read(this.#file!) : new Map();
   }
 
@@ -99,9 +101,19 @@ export class State {
   #refuseSharedFolder() {
     if (!this.#ownerFile || !existsSync(this.#ownerFile)) return;
     const pid = Number(readFileSync(this.#ownerFile, 'utf8'));
-    const isSaving = Date.now() < this.savedAt.getTime() + 5 * SAVE_EVERY_MS;
+    const isSaving = Date.now() < statSync(this.#ownerFile).mtimeMs + 5 * SAVE_EVERY_MS;
     if (isSaving && isAnotherProcess(pid))
       throw new StateError(`${this.#options.folder} is in use by another service, process ${pid}.`);
+  }
+
+  #markFolder() {
+    if (!this.#ownerFile) return;
+    try {
+      mkdirSync(this.#options.folder!, { recursive: true, mode: 0o700 });
+      writeFileSync(this.#ownerFile, String(process.pid));
+    } catch {
+      // The next save fails too, and tells of it.
+    }
   }
 
   /** Saves from now on, until `close`. */
@@ -127,6 +139,7 @@ export class State {
   /** Written beside and moved over, so that a sudden end never leaves half a file. */
   #write() {
     if (!this.#file) return;
+    this.#markFolder();
     try {
       const bytes = serialize(this.#values);
       if (this.#written?.equals(bytes) && existsSync(this.#file)) {
@@ -134,7 +147,6 @@ export class State {
         return;
       }
       mkdirSync(this.#options.folder!, { recursive: true, mode: 0o700 });
-      if (this.#ownerFile) writeFileSync(this.#ownerFile, String(process.pid));
       // Moving the new one over it would replace a read-only file too.
       if (existsSync(this.#file)) accessSync(this.#file, constants.W_OK);
       writeFileSync(`${this.#file}.new`, bytes, { mode: 0o600 });

@@ -131,6 +131,12 @@ test("a folder that another service writes to isn't used", async () => {
   await expect(startBareService({ keepIn })).rejects.toThrow(StateError);
   await service.close();
   await start({ keepIn });
+
+  // Nor one that another has just begun to start with.
+  const fresh = createFolder();
+  const starting = start({ keepIn: fresh });
+  expect(existsSync(join(fresh, OWNER_FILE))).toBe(true);
+  await starting;
 });
 
 test('a damaged file stops the start and is left alone', async () => {
