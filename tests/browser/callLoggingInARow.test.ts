@@ -4,6 +4,7 @@ import { type Agent, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './call
 import type { RunningApp } from './harness';
 
 const CALLS = 30;
+const LIMIT_MS = process.env.SLOW_CPU ? 2_400_000 : 600_000;
 const ENDINGS = ['push key', 'dialog', 'next call'] as const;
 
 let app: RunningApp;
@@ -49,9 +50,10 @@ test('thirty calls in a row reach a slow and unreliable CRM once each, as they w
       await page.getByRole('dialog').getByRole('button', { name: 'Save & close' }).click();
       await page.getByRole('dialog').waitFor({ state: 'detached' });
     }
-    if (isRefused && ending !== 'next call') {
+    if (isRefused && ending === 'push key') {
       await page.getByText('Data could not be saved.', { exact: true }).first().waitFor();
     }
+    if (isRefused && ending === 'dialog') await page.getByText(`Call Log (${call.name})`).waitFor();
     endRefusal?.();
     endDelay();
   }
@@ -77,4 +79,4 @@ test('thirty calls in a row reach a slow and unreliable CRM once each, as they w
   await expect
     .poll(() => typed.map(({ call }) => crms.tasks(call.sessionId).map(({ title }) => title)))
     .toEqual(typed.map(({ hasTask }, index) => (hasTask ? [`Task ${index + 1}`] : [])));
-}, 600_000);
+}, LIMIT_MS);

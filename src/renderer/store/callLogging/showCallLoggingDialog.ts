@@ -7,7 +7,12 @@ import type { CallLoggingState } from '../slices/callLoggingSlice';
 import { showDialog } from '../slices/dialogSlice';
 import type { IntegrationsState } from '../slices/integrationsSlice';
 import { callLogSessionManager } from './callLogSessionManager';
-import { type CallLoggingPhase, closeCallLog, pushAndCloseCallLog } from './pushCallLog';
+import {
+  type CallLoggingPhase,
+  closeCallLog,
+  pushAndCloseCallLog,
+  pushCallLogPostCallEdit,
+} from './pushCallLog';
 
 type DialogArguments = { phase: CallLoggingPhase; next?: () => void };
 type State = { callLogging: CallLoggingState; integrations: IntegrationsState };
@@ -66,8 +71,11 @@ export const showCallLoggingDialog =
           onAction: async () => {
             // The log may have been pushed while the question stood.
             if (getState().callLogging.callLogIdentifier.sessionId !== sessionId) return next?.();
-            // An outage must not lock the user into the review: it closes and is pushed behind the scenes.
-            if (review?.hasPushFailed) return leave();
+            // Pushed behind the scenes, so that neither a slow CRM nor an outage holds the user up.
+            if (isReview) {
+              void dispatch(pushCallLogPostCallEdit({ callId: sessionId, isDialog: true }));
+              return leave();
+            }
             if (await dispatch(pushAndCloseCallLog(phase, { callId: sessionId, isDialog: true }))) next?.();
           },
           onCancel: () => {
