@@ -30,12 +30,12 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
   const finish = async () => {
     if (await onPush(phase, callLogIdentifier.sessionId)) offerCallRating();
   };
-  const countdown = useReviewCountdown(session, isReview, finish);
+  const { countdown, pause } = useReviewCountdown(session, isReview, finish);
   const pauseForTyping = () => {
-    if (countdown.pause()) appLogger.info('User is typing a note. Pausing post call review countdown.');
+    if (pause()) appLogger.info('User is typing a note. Pausing post call review countdown.');
   };
   // Whoever goes through the page by keyboard needs longer to get where they want.
-  useHotkey('tab, shift+tab', countdown.pause, {
+  useHotkey('tab, shift+tab', pause, {
     enabled: isReview,
     enableOnFormTags: true,
     enableOnContentEditable: true,
@@ -63,12 +63,7 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
       }
     >
       {/* What is being pushed stays as it is. */}
-      <div
-        className={styles.body}
-        inert={isPushing}
-        onClickCapture={countdown.pause}
-        onInput={countdown.pause}
-      >
+      <div className={styles.body} inert={isPushing} onClickCapture={pause} onInput={pause}>
         <CallLogContent
           session={session}
           crm={isCrmLayout ? profile : undefined}

@@ -35,11 +35,19 @@ function SlideOver({ children }: { children: ReactNode }) {
   );
 }
 
-function startReview(direction: 'INCOMING' | 'OUTGOING') {
+function startReview(direction: 'INCOMING' | 'OUTGOING', loadingSeconds = 0) {
+  let noteLoading = loadingSeconds > 0;
   const session = {
     call: { direction, inboxEventIdentifier: { channelId: 'hotline' } },
     identifier: { owner: 'w101' },
-    getViewState: () => ({ hasPushFailed: false }),
+    getViewState: () => ({ hasPushFailed: false, noteLoading }),
+    subscribe(listener: () => void) {
+      const timer = setTimeout(() => {
+        noteLoading = false;
+        listener();
+      }, loadingSeconds * 1000);
+      return () => clearTimeout(timer);
+    },
   } as unknown as CallLogSession;
   const wrapper = ({ children }: { children: ReactNode }) => (
     <Provider store={store}>
@@ -55,6 +63,20 @@ test('a review that the user has stopped stays open, also when the settings for 
   act(() => void store.dispatch(setCallDetailSlideOverBehavior('open-after-call')));
   wait(20);
   expect(onEnd).not.toHaveBeenCalled();
+});
+
+test('a review whose stored log comes late leaves its full time, unless the user has stopped it by then', () => {
+  startReview('OUTGOING', 5);
+  wait(5);
+  wait(2);
+  expect(onEnd).not.toHaveBeenCalled();
+  wait(1);
+  expect(onEnd).toHaveBeenCalledOnce();
+
+  startReview('OUTGOING', 5).current.pause();
+  wait(5);
+  wait(20);
+  expect(onEnd).toHaveBeenCalledOnce();
 });
 
 test.each([

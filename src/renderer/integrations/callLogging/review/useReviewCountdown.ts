@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import {
   type CallLogSession,
@@ -7,7 +7,8 @@ import {
   type RootState,
   useAppSelector,
 } from '@/renderer/store';
-import { type CountdownStore, SLIDE_OVER_TITLE_ID, useCountdown, useTimeout } from '@/renderer/ui';
+import { SLIDE_OVER_TITLE_ID, useCountdown, useTimeout } from '@/renderer/ui';
+import { useSessionState } from '../useCallLogSession';
 
 const REVIEW_SECONDS = { 'suppress-opening-after-call': 3, 'open-after-call': 10 };
 /** The app learns of a call's end before its user's presence changes from busy to follow-up. */
@@ -25,23 +26,29 @@ const isUserWorkingInSlideOver = () =>
   !!document.activeElement?.matches(`[aria-labelledby="${SLIDE_OVER_TITLE_ID}"] *`);
 
 /** The countdown that ends a review by itself. It starts at most once: after a pause the user decides. */
-export function useReviewCountdown(
-  session: CallLogSession,
-  isReview: boolean,
-  onEnd: () => void,
-): CountdownStore {
+export function useReviewCountdown(session: CallLogSession, isReview: boolean, onEnd: () => void) {
   const followUpSeconds = useAppSelector((state) => getFollowUpSeconds(state, session.call));
   const behavior = useAppSelector((state) => state.settings.callDetailSlideOverBehavior);
   const countdown = useCountdown(followUpSeconds || REVIEW_SECONDS[behavior], onEnd);
 
-  const hasBegun = useRef(false);
+  // A setting that is changed during the review brings a new countdown.
+  const mayStart = useRef(true);
+  const pause = useCallback(() => {
+    if (isReview) mayStart.current = false;
+    return countdown.pause();
+  }, [countdown, isReview]);
   // Before the slide-over takes the focus itself, which isn't somebody working in it.
   useLayoutEffect(() => {
-    // A setting that is changed during the review brings a new countdown.
-    if (!isReview || hasBegun.current) return;
-    hasBegun.current = true;
-    if (!isUserWorkingInSlideOver() && !session.getViewState().hasPushFailed) countdown.start();
-  }, [countdown, isReview, session]);
+    if (isReview && (isUserWorkingInSlideOver() || session.getViewState().hasPushFailed))
+      mayStart.current = false;
+  }, [isReview, session]);
+  // Where the stored log comes late, a short time would be over before anybody can write.
+  const isTooEarly = useSessionState(session, 'noteLoading') && followUpSeconds === 0;
+  useLayoutEffect(() => {
+    if (!isReview || isTooEarly || !mayStart.current) return;
+    mayStart.current = false;
+    countdown.start();
+  }, [countdown, isReview, isTooEarly]);
 
   const owner = useAppSelector(({ account }) =>
     account.webusers.find(({ id }) => id === session.identifier.owner),
@@ -55,17 +62,17 @@ export function useReviewCountdown(
   const isAskedToSave = useAppSelector(({ dialog }) => dialog.confirmDialog !== null);
   useEffect(() => {
     const isCutShort = isOutOfFollowUp && countdown.secondsLeft > COUNTDOWN_LAG_SECONDS;
-    if (isReview && (isCutShort || isAskedToSave)) countdown.pause();
-  }, [countdown, isReview, isOutOfFollowUp, isAskedToSave]);
+    if (isReview && (isCutShort || isAskedToSave)) pause();
+  }, [countdown, pause, isReview, isOutOfFollowUp, isAskedToSave]);
 
   const followUpEnd = owner?.zelPbxStatusValidUntil?.seconds;
   const previousFollowUpEnd = useRef(followUpEnd);
   useEffect(() => {
     const isExtended =
       !!followUpEnd && !!previousFollowUpEnd.current && followUpEnd > previousFollowUpEnd.current;
-    if (followUpSeconds > 0 && isExtended) countdown.pause();
+    if (followUpSeconds > 0 && isExtended) pause();
     previousFollowUpEnd.current = followUpEnd;
-  }, [countdown, followUpSeconds, followUpEnd]);
+  }, [pause, followUpSeconds, followUpEnd]);
 
-  return countdown;
+  return { countdown, pause };
 }
