@@ -38,7 +38,8 @@ function Wizard({ closeDialog }: DialogViewProps) {
   // After a reload the dialog is there before the CRMs. Once it has steps they stay: saving empties the proposal.
   if (choices.length === 0 && suggestedChanges.length > 0) setChoices(suggestedChanges);
   const { isConnectedIntegrationsFetching } = useIntegrationsState();
-  const hasNothingToAsk = !isConnectedIntegrationsFetching && choices.length === 0;
+  // Another window may have been answered first, or the last of these CRMs is gone.
+  const hasNothingToAsk = !isConnectedIntegrationsFetching && !isSaving && suggestedChanges.length === 0;
   const leave = useEffectEvent(closeDialog);
   useEffect(() => {
     if (hasNothingToAsk) leave();
