@@ -14,6 +14,9 @@ const project = (name: string, include: string[], test: object) => ({
 const rank = ({ moduleId, project }: TestSpecification) =>
   moduleId.endsWith('callLoggingInARow.test.ts') ? 0 : project.name === 'browser' ? 1 : 2;
 
+/** For tests of the browser; a slowed computer gets longer. */
+const BROWSER_LIMIT_MS = process.env.SLOW_CPU ? 600_000 : 180_000;
+
 /** The slow ones begin, the longest single test first. */
 class SlowOnesFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {
@@ -47,8 +50,8 @@ export default mergeConfig(
         project('browser', ['tests/browser/**/*.test.ts'], {
           environment: 'node',
           globalSetup: ['tests/browser/build.ts'],
-          testTimeout: 180_000,
-          hookTimeout: 180_000,
+          testTimeout: BROWSER_LIMIT_MS,
+          hookTimeout: BROWSER_LIMIT_MS,
           expect: { poll: { timeout: 40_000 } },
         }),
       ],

@@ -23,6 +23,13 @@ async function pickCompany({ contact }: TakenCall) {
   await agent.log.getByRole('checkbox', { name: contact.organization! }).click();
 }
 
+/** At the latest until the end of the test, so that a failure stays its own. */
+function refusePushes() {
+  const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
+  onTestFinished(endRefusal);
+  return endRefusal;
+}
+
 /** The call has opened its thread. */
 async function openDetail({ sessionId }: TakenCall) {
   await app.page.locator(`[data-thread-event="${sessionId}"]`).getByText('Incoming call').click();
@@ -158,7 +165,7 @@ describe.each([
     const call = await agent.takeCall();
     await agent.openLog(call);
     await agent.choose('Type', 'Call');
-    const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
+    const endRefusal = refusePushes();
     await agent.note.click();
     await type('Outage');
     call.caller.hangUp();
@@ -198,7 +205,7 @@ describe.each([
 
   test('a refused push is tried again before its user signs out, and its notice goes with them', async () => {
     const call = await agent.takeCall();
-    const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
+    const endRefusal = refusePushes();
     call.caller.hangUp();
     const notice = app.page.getByText(`Call Log (${call.name})`);
     await notice.waitFor();
@@ -248,7 +255,7 @@ describe('the review after a call', () => {
     call.caller.hangUp();
     await countsDown(/^0:/);
     await agent.log.locator('[contenteditable="true"]:focus').waitFor();
-    const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
+    const endRefusal = refusePushes();
     await type('Do not lose this');
     await isPaused();
     const close = agent.log.getByRole('button', { name: 'Close', exact: true });
@@ -319,7 +326,7 @@ describe('the review after a call', () => {
     await agent.openLog(first);
     first.caller.hangUp();
     await agent.pushButton.waitFor();
-    const endRefusal = app.service.requests.refuse(DRAFT_EDITS);
+    const endRefusal = refusePushes();
     await type('First');
     const second = await agent.takeCall();
     await agent.openLog(second);

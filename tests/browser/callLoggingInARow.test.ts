@@ -15,7 +15,9 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
-test('thirty calls in a row reach a slow and unreliable CRM once each, as they were typed', async () => {
+test('thirty calls in a row reach a slow and unreliable CRM once each, as they were typed', {
+  timeout: LIMIT_MS,
+}, async () => {
   const { page, service } = app;
   const random = createRandom(16);
   const typed: { call: TakenCall; note: string; hasTask: boolean }[] = [];
@@ -79,4 +81,4 @@ test('thirty calls in a row reach a slow and unreliable CRM once each, as they w
   await expect
     .poll(() => typed.map(({ call }) => crms.tasks(call.sessionId).map(({ title }) => title)))
     .toEqual(typed.map(({ hasTask }, index) => (hasTask ? [`Task ${index + 1}`] : [])));
-}, LIMIT_MS);
+});
