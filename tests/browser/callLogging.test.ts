@@ -431,4 +431,19 @@ describe('the review after a call', () => {
     await entries(call).toMatchObject([{ note: '<p>From the frame</p>' }]);
     expect(agent.pushesOf(call)).toHaveLength(1);
   });
+
+  test('is pushed before its user signs out in another window', async () => {
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+    await type('Typed last');
+    const other = await app.context.newPage();
+    onTestFinished(() => other.close());
+    await other.goto(app.service.url);
+    await seeInbox(other);
+    await signOut(other);
+    await other.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+    await other.getByRole('button', { name: 'Login' }).waitFor();
+    await entries(call).toMatchObject([{ note: '<p>Typed last</p>' }]);
+  });
 });

@@ -8,10 +8,16 @@ const OTHERS_LIMIT_MS = 2000;
 const tasks = new Set<() => Promise<unknown>>();
 const runTasks = () => Promise.allSettled([...tasks].map((task) => task()));
 
+async function runTasksForOtherWindow() {
+  const release = holdInThisWindow('leaving-task');
+  await runTasks();
+  release();
+}
+
 let channel: BroadcastChannel | undefined;
 /** They share the login, so the tasks of all run before it ends. */
 function getOtherWindows(): BroadcastChannel {
-  channel ??= Object.assign(new BroadcastChannel('sign-out'), { onmessage: runTasks });
+  channel ??= Object.assign(new BroadcastChannel('sign-out'), { onmessage: runTasksForOtherWindow });
   return channel;
 }
 
