@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
 import { classic, seeInbox } from './calls/pbxs';
-import { type RunningApp, signOut } from './harness';
+import { type RunningApp, signInAs, signOut } from './harness';
 
 let app: RunningApp;
 let agent: Agent;
@@ -291,6 +291,24 @@ describe('the review after a call', () => {
     await closed();
   });
 
+  test('is pushed before its user signs out in another window', async () => {
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+    await type('Typed last');
+    const other = await app.context.newPage();
+    onTestFinished(() => other.close());
+    await other.goto(app.service.url);
+    await seeInbox(other);
+    await signOut(other);
+    await other.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+    await other.getByRole('button', { name: 'Login' }).waitFor();
+    await entries(call).toMatchObject([{ note: '<p>Typed last</p>' }]);
+    await signInAs(app.page, ZEL.user);
+    await expect.poll(() => ZEL.isReady(app.service)).toBe(true);
+    await seeInbox(app.page);
+  });
+
   test('keeps what is added to its note on another computer, and puts nothing older in its place', async () => {
     const call = await agent.takeCall();
     await agent.openLog(call);
@@ -430,20 +448,5 @@ describe('the review after a call', () => {
     await closed();
     await entries(call).toMatchObject([{ note: '<p>From the frame</p>' }]);
     expect(agent.pushesOf(call)).toHaveLength(1);
-  });
-
-  test('is pushed before its user signs out in another window', async () => {
-    const call = await agent.takeCall();
-    call.caller.hangUp();
-    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
-    await type('Typed last');
-    const other = await app.context.newPage();
-    onTestFinished(() => other.close());
-    await other.goto(app.service.url);
-    await seeInbox(other);
-    await signOut(other);
-    await other.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
-    await other.getByRole('button', { name: 'Login' }).waitFor();
-    await entries(call).toMatchObject([{ note: '<p>Typed last</p>' }]);
   });
 });

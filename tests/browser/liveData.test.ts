@@ -145,6 +145,7 @@ test('the next user sees only their own data', async () => {
   await other.getByRole('link', { name: 'Service-Hotline' }).waitFor();
 
   await signOut(page);
+  await page.getByRole('button', { name: 'Login' }).waitFor();
   await signInAs(page, EMILY);
   await page.getByRole('button', { name: `${EMILY}, account menu` }).waitFor();
   await expect

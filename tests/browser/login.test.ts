@@ -69,21 +69,24 @@ test.each([
   await page.getByRole('button', { name: 'Emily Carter' }).waitFor();
 });
 
-const changeTokens = (page: Page, changes: object) =>
+type Tokens = { accessToken?: string; expiresAt?: number };
+
+/** In one step, or the old page would renew the login and take the new refresh token with it. */
+const reloadWithTokens = (page: Page, changes: Tokens) =>
   page.evaluate((changed) => {
     const tokens = JSON.parse(localStorage.getItem('loginTokens')!);
     localStorage.setItem('loginTokens', JSON.stringify({ ...tokens, ...changed }));
+    location.reload();
   }, changes);
 
-test.each([
+test.each<[string, Tokens]>([
   ['has ended', { expiresAt: 0 }],
   ['has ended though a clock that was set back says otherwise', { accessToken: 'ended' }],
 ])('an access token that %s is renewed unseen', async (_, changes) => {
   const { page } = await start();
   await channel(page, 'Service-Hotline').waitFor();
-  await changeTokens(page, changes);
-  const before = await readAccessToken(page);
-  await page.reload();
+  const before = changes.accessToken ?? (await readAccessToken(page));
+  await reloadWithTokens(page, changes);
   await expect.poll(() => readAccessToken(page)).not.toBe(before);
   await channel(page, 'Service-Hotline').waitFor();
   expect(await readAccessToken(page)).toBeDefined();
@@ -101,8 +104,7 @@ test('a page that is reloaded again and again keeps its login, though each refre
   }
   await page.unrouteAll();
   const before = await readAccessToken(page);
-  await changeTokens(page, { expiresAt: 0 });
-  await page.reload();
+  await reloadWithTokens(page, { expiresAt: 0 });
   await expect.poll(() => readAccessToken(page)).not.toBe(before);
   expect(await readAccessToken(page)).toBeDefined();
 });
@@ -113,8 +115,7 @@ test('a refused renewal leads back to the login, says so in each window and lose
   await other.goto(service.url);
   await channel(other, 'Service-Hotline').waitFor();
   service.login.refusesRefresh = true;
-  await changeTokens(page, { expiresAt: 0 });
-  await page.reload();
+  await reloadWithTokens(page, { expiresAt: 0 });
   for (const window of [page, other]) await window.getByText('Session expired.').waitFor();
   await loginButton(page).waitFor();
   expect(await page.evaluate(() => localStorage.getItem('persist:lena-brandt'))).toContain('settings');
