@@ -97,9 +97,10 @@ class DraftWriter {
   /** Sends every change made so far, then these fields. If those are refused, they stay with the caller. */
   edit(fields: Omit<CallLogDraftFields, 'note'>, noteChange?: NoteChange): Promise<void> {
     clearTimeout(this.#timer);
+    if (noteChange) this.#note.report(noteChange.reported);
     return this.#inTurn(async () => {
       await this.#sendUnsent();
-      const note = noteChange && this.#changeNote(noteChange);
+      const note = noteChange?.change(this.#note.stored ?? noteChange.reported);
       await this.#send({ ...fields, note });
       if (note) this.#note.confirmFromElsewhere(note);
     });
@@ -113,11 +114,6 @@ class DraftWriter {
 
   get #changes(): DraftChanges {
     return { ...this.#underWay, ...this.#unsent };
-  }
-
-  #changeNote({ reported, change }: NoteChange): string {
-    this.#note.report(reported);
-    return change(this.#note.stored ?? reported);
   }
 
   async #sendUnsent(): Promise<void> {

@@ -1,12 +1,15 @@
 import { mergeNotes } from './mergeNotes';
 
+/** So long after an edit a listener may still report what it replaced. Later, somebody has written the same again. */
+const LATE_REPORT_MS = 10_000;
+
 /** What this page knows of a call's note, into which the user's other windows and computers write too. */
 export class SharedNote {
   #stored: string | undefined;
   /** Without an answer yet, so the platform may hold this one. */
   #sent: string | undefined;
-  /** Older ones, which the listener may still report. */
-  readonly #replaced = new Set<string>();
+  /** When each older one was replaced. */
+  readonly #replacedAt = new Map<string, number>();
   /** The latest one from elsewhere. What it says beyond `#seenText` belongs into the next one from here too. */
   #fromElsewhere = '';
   /** Every paragraph that whoever types here has had before them. */
@@ -37,8 +40,8 @@ export class SharedNote {
 
   /** The platform has this note now. */
   confirm(note: string): void {
-    for (const known of this.known) this.#replaced.add(known);
-    this.#replaced.delete(note);
+    for (const known of this.known) this.#replacedAt.set(known, Date.now());
+    this.#replacedAt.delete(note);
     this.#stored = note;
     this.#sent = undefined;
   }
@@ -51,7 +54,8 @@ export class SharedNote {
 
   /** For what a listener says, which may be older than the latest edit. Returns whether it is somebody else's news. */
   report(note: string): boolean {
-    if (note === this.#stored || this.#replaced.has(note)) return false;
+    const isLate = Date.now() < (this.#replacedAt.get(note) ?? 0) + LATE_REPORT_MS;
+    if (note === this.#stored || isLate) return false;
     const isOwn = note === this.#sent;
     if (isOwn) this.confirm(note);
     else this.confirmFromElsewhere(note);

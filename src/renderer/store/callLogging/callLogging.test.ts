@@ -615,6 +615,19 @@ describe('a past call', () => {
     expect(platform.draftOf('s1').note).toBe('<p>Fault</p><p>Mine</p><p>Theirs</p>');
   });
 
+  test('leaves out of its note what another window has taken out again', async () => {
+    const push = async (stored: string, note: string) => {
+      open(eventDetail('s1'));
+      storedNote(stored);
+      store.dispatch(editNote({ note }));
+      await store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
+      await settle();
+    };
+    await push('<p>Slate</p>', '<p>Slate</p><p>Moss</p>');
+    await push('<p>Slate</p>', '<p>Slate, 2 boxes</p>');
+    expect(platform.draftOf('s1').note).toBe('<p>Slate, 2 boxes</p>');
+  });
+
   test("is pushed after the call's own push, which a retry can't repeat over it", async () => {
     platform.refuses = 'drafts';
     const session = startCall('s4');
