@@ -422,3 +422,24 @@ test('without a CRM that takes contacts, the form leads to the settings', async 
   await panel().getByRole('button', { name: 'Connect contacts' }).click();
   await app.page.waitForURL(/dialogs\/settings\/integrations/);
 });
+
+test('beside an open contact, the page moves for what has the focus and is back in its place for the next one', async () => {
+  const { page } = app;
+  await page.setViewportSize({ width: 1024, height: 768 });
+  onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+  const getLeft = async () => (await textbox('Search contact').boundingBox())!.x;
+  const open = async () => {
+    await row(/Derya Aydin/).click();
+    await panel().waitFor();
+    await page.evaluate(() =>
+      Promise.allSettled(document.getAnimations().map(({ finished }) => finished)).then(() => undefined),
+    );
+  };
+  const left = await getLeft();
+  await open();
+  await button('Create contact').focus();
+  expect(await getLeft()).toBeLessThan(left);
+  await panel().getByRole('button', { name: 'Close', exact: true }).click();
+  await open();
+  expect(await getLeft()).toBe(left);
+});
