@@ -70,6 +70,33 @@ test('a sign-out asks before it takes an unsaved note from another window', asyn
   await Promise.all([idle, busy].map(atLogin));
 });
 
+test('a sign-out that the login server is slow to confirm is no expired login', async () => {
+  await start();
+  const confirm = app.service.requests.hold('POST /login/token/revocation');
+  // By then the service refuses the login.
+  const hasEnded = idle.waitForRequest('**/login/token/revocation');
+  await signOut(idle);
+  await hasEnded;
+  const askedToRenew = busy.waitForResponse('**/login/token');
+  await goTo(busy, 'contacts');
+  await askedToRenew;
+  // As long as an expired login would last.
+  await busy.waitForTimeout(1500);
+  confirm();
+  await Promise.all([idle, busy].map(atLogin));
+  for (const window of [idle, busy]) expect(await window.getByText('Session expired.').count()).toBe(0);
+});
+
+test('whoever signs in after an expired login starts anew in each window', async () => {
+  await start();
+  for (const window of [idle, busy]) await goTo(window, 'contacts');
+  app.service.login.endSessions('lena-brandt');
+  for (const window of [idle, busy]) await window.getByText('Session expired.').waitFor();
+  await app.context.clearCookies();
+  await signInAs(idle, 'Mats Olsen');
+  for (const window of [idle, busy]) await window.waitForURL(/#\/main\/channels/);
+});
+
 test('ringing and theme change in all windows at once', async () => {
   await start();
   const open = (window: Page, page: string) => goTo(window, `dialogs/settings/${page}`);

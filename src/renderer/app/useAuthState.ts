@@ -1,6 +1,12 @@
-import { startTransition, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { startTransition, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { HAND_OVER_PATH, hasLoginExpired, SessionError, type SessionErrorCode } from '@/renderer/core/auth';
+import {
+  HAND_OVER_PATH,
+  hasLoginExpired,
+  readExpiredUserId,
+  SessionError,
+  type SessionErrorCode,
+} from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
 import { firestoreWorkerClient, inboxWorkerClient } from '@/renderer/store';
 import { useSnackbar } from '@/renderer/ui';
@@ -14,6 +20,8 @@ export function useAuthState(onSignInError: (code: SessionErrorCode | undefined)
   });
   const userId = authState.status === 'signedIn' ? authState.userId : undefined;
   useWorkers(userId);
+  /** Who has been at the address that is open. */
+  const visitorId = useRef(userId ?? readExpiredUserId());
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const { closeSnackbar } = useSnackbar();
@@ -24,7 +32,9 @@ export function useAuthState(onSignInError: (code: SessionErrorCode | undefined)
     // Some stay until they are closed, name a customer and offer another try.
     if (userId) closeSnackbar();
     // Another person may sign in next. Only after an expired login the same one comes back to where they were.
-    const isLeaving = userId && pathname !== HAND_OVER_PATH && !hasLoginExpired();
+    const isReturning = nextUserId ? nextUserId === visitorId.current : hasLoginExpired();
+    const isLeaving = visitorId.current && pathname !== HAND_OVER_PATH && !isReturning;
+    visitorId.current = nextUserId ?? (isLeaving ? undefined : visitorId.current);
     // Routes change in a transition, and the new state has to come with the new route.
     startTransition(() => {
       if (isLeaving) navigate('/', { replace: true });

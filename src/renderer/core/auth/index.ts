@@ -12,6 +12,7 @@ export {
   hasLoginExpired,
   isExpiredLoginInUse,
   leaveExpiredSession,
+  readExpiredUserId,
   sessionEvents,
 } from './sessionExpiry';
 export { asksForPassword, completeSignIn, startSignIn } from './signIn';

@@ -1,6 +1,7 @@
 import { signOut } from 'firebase/auth';
 import { localStore } from '@/shared/localStore';
 import { getCloudAuth } from '../cloud';
+import { holdInThisWindow } from '../windowLocks';
 import { finishTasks } from './beforeLeaving';
 import { endLogin } from './loginServer';
 import { dropTokens, readTokens } from './tokenStore';
@@ -10,7 +11,12 @@ export async function logout(): Promise<void> {
   await finishTasks();
   const tokens = readTokens();
   localStore.setItem('asksForPassword', 'true');
-  if (tokens) await endLogin(tokens.refreshToken);
-  dropTokens();
+  const release = holdInThisWindow('sign-out');
+  try {
+    if (tokens) await endLogin(tokens.refreshToken);
+    dropTokens();
+  } finally {
+    release();
+  }
   await signOut(getCloudAuth());
 }

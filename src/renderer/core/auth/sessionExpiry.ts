@@ -5,7 +5,7 @@ import { appLogger } from '../logging';
 import { PlatformBridge } from '../platform';
 import { isHeldInAnyWindow, whenNoWindowHolds } from '../windowLocks';
 import { localLogout } from './localLogout';
-import { readTokens } from './tokenStore';
+import { readLoginUserId, readTokens } from './tokenStore';
 
 /**
  * `expired`: the end of a login has to wait for some window's work, or no longer has to. `left`: the user goes on to the
@@ -29,6 +29,9 @@ export function handleSessionExpired(): void {
 async function endWhenIdle(login: string) {
   // The user may sign in again in another window.
   const isReplaced = () => readTokens()?.refreshToken !== login;
+  // The service refuses the login as soon as a sign-out begins.
+  await whenNoWindowHolds('sign-out');
+  if (isReplaced()) return;
   const stopFollowing = followLocalStore('loginTokens', () => isReplaced() && setEndHeldUp(false));
   setEndHeldUp(await isHeldInAnyWindow('window-at-work'));
   await whenNoWindowHolds('window-at-work');
@@ -44,20 +47,25 @@ function setEndHeldUp(isHeldUp: boolean) {
 
 export const isExpiredLoginInUse = () => isEndHeldUp;
 
+const markExpired = () => localStore.setItem('loginExpired', readLoginUserId() ?? '');
+
 /** Leaves the login to the windows that need it. Signing in again as the same user mends it for them too. */
 export function leaveExpiredSession(): void {
-  localStore.setItem('loginExpired', 'true');
+  markExpired();
   sessionEvents.emit('left');
 }
 
 /** Signs the user out; everything they had stored stays. */
 export async function endExpiredSession(): Promise<void> {
-  localStore.setItem('loginExpired', 'true');
+  markExpired();
   PlatformBridge.notification.showLogout();
   await localLogout();
 }
 
 /** True on the login screen of each window after a login that ended by itself. */
 export const hasLoginExpired = () => localStore.getItem('loginExpired') !== null;
+
+/** Whose login that was. */
+export const readExpiredUserId = () => localStore.getItem('loginExpired') || undefined;
 
 export const forgetExpiredLogin = () => localStore.removeItem('loginExpired');
