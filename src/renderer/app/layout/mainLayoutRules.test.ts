@@ -75,4 +75,5 @@ test('a headset is new by name and kind, whatever its id', () => {
     findNewDevice([device('7', 'Built-in'), device('default', 'Default - Jet', true)], known),
   ).toBeUndefined();
   expect(findNewDevice([device('7', 'Built-in'), device('8', 'Jet')], known)?.name).toBe('Jet');
+  expect(findNewDevice([device('8', 'Jet')], [])).toBeUndefined();
 });

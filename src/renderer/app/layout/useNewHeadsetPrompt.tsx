@@ -62,9 +62,18 @@ const answer =
     dispatch(addKnownDevices(devices));
   };
 
-/** Ids change from run to run, so a device is known by its name and kind. */
-export const findNewDevice = (devices: AudioDevice[], knownDevices: AudioDevice[]): AudioDevice | undefined =>
-  devices.find(
-    (device) =>
-      !device.default && !knownDevices.some(({ name, type }) => name === device.name && type === device.type),
-  );
+/**
+ * Ids change from run to run, so a device is known by its name and kind. None is new while none is known: another window
+ * of the user that has just started may not have listed them yet.
+ */
+export const findNewDevice = (
+  devices: AudioDevice[],
+  knownDevices: AudioDevice[],
+): AudioDevice | undefined =>
+  knownDevices.length === 0
+    ? undefined
+    : devices.find(
+        (device) =>
+          !device.default &&
+          !knownDevices.some(({ name, type }) => name === device.name && type === device.type),
+      );
