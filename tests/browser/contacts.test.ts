@@ -409,20 +409,6 @@ test('what is typed about a contact outlasts its deletion by a colleague, who ma
   await panel().waitFor({ state: 'detached' });
 });
 
-test('without a CRM that takes contacts, the form leads to the settings', async () => {
-  await startCreating();
-  await textbox('Last Name').waitFor();
-  const connected = app.service.documents.list(`${USER}/integrations`);
-  // This one can only be read.
-  app.service.documents.set(`${USER}/integrations/PAPIERKRAM`, { ...connected[0]?.data, name: 'PAPIERKRAM' });
-  for (const { id } of connected) app.service.documents.delete(`${USER}/integrations/${id}`);
-  await text('None of your integrations takes new contacts').waitFor();
-  app.service.documents.delete(`${USER}/integrations/PAPIERKRAM`);
-  await text('No integration connected').waitFor();
-  await panel().getByRole('button', { name: 'Connect contacts' }).click();
-  await app.page.waitForURL(/dialogs\/settings\/integrations/);
-});
-
 test('beside an open contact, the page moves for what has the focus and is back in its place for the next one', async () => {
   const { page } = app;
   await page.setViewportSize({ width: 1024, height: 768 });
@@ -442,4 +428,18 @@ test('beside an open contact, the page moves for what has the focus and is back 
   await panel().getByRole('button', { name: 'Close', exact: true }).click();
   await open();
   expect(await getLeft()).toBe(left);
+});
+
+test('without a CRM that takes contacts, the form leads to the settings', async () => {
+  await startCreating();
+  await textbox('Last Name').waitFor();
+  const connected = app.service.documents.list(`${USER}/integrations`);
+  // This one can only be read.
+  app.service.documents.set(`${USER}/integrations/PAPIERKRAM`, { ...connected[0]?.data, name: 'PAPIERKRAM' });
+  for (const { id } of connected) app.service.documents.delete(`${USER}/integrations/${id}`);
+  await text('None of your integrations takes new contacts').waitFor();
+  app.service.documents.delete(`${USER}/integrations/PAPIERKRAM`);
+  await text('No integration connected').waitFor();
+  await panel().getByRole('button', { name: 'Connect contacts' }).click();
+  await app.page.waitForURL(/dialogs\/settings\/integrations/);
 });
