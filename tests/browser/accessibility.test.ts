@@ -1,6 +1,6 @@
 import axe, { type AxeResults, type RunOptions } from 'axe-core';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { type Agent, startAgent, ZEL } from './callLogging/Agent';
 import { openAvatarMenu, type RunningApp } from './harness';
 
@@ -66,6 +66,22 @@ test('the contacts with the form for a new one', async () => {
   await button('Save').waitFor();
   await expectAccessible();
   await button('Cancel').click();
+});
+
+test('in a low window that was scrolled down, the next page shows what has the focus', async () => {
+  await page.setViewportSize({ width: 640, height: 400 });
+  onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+  await visit('contacts');
+  const lastRow = page.getByRole('list', { name: 'Contacts' }).getByRole('button').last();
+  await lastRow.evaluate((element) => element.scrollIntoView({ block: 'end' }));
+  await page.getByRole('link', { name: 'Beratung' }).press('Enter');
+  const focused = page.locator('[data-channel-header] :focus');
+  await focused.waitFor();
+  const isInSight = await focused.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+  expect(isInSight).toBe(true);
 });
 
 test.each(['Audio', 'Shortcuts'])('the settings for %s', async (name) => {

@@ -107,6 +107,7 @@ test('a search needs three characters and keeps to the scope; a failed one can b
   await button('Reload').click();
   await row(/Paula Reimers/).waitFor();
   await expect.poll(() => list().getByRole('button').count()).toBe(1);
+  await text('1 found').waitFor();
 });
 
 test('a CRM that is down is an error, not an empty list or a dead favourite', async () => {

@@ -22,10 +22,11 @@ export function ContactList({ scope, text, onClearSearch }: ContactListProps) {
   const isSearching = query.length >= MIN_SEARCH_LENGTH;
   const browsed = useBrowsedContacts(scope, query === '');
   const found = useFoundContacts(query, scope, isSearching);
+  const hitCount = found.rows.filter(({ isFocusable }) => isFocusable).length;
   return (
     <>
       <p role="status" className="sr-only">
-        {isSearching && !found.isLoading && t(k.global_searchInputDescription_results, found.rows.length)}
+        {isSearching && !found.isLoading && t(k.global_searchInputDescription_results, hitCount)}
       </p>
       <Content
         list={isSearching ? found : browsed}

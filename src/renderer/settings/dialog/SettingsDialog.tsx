@@ -82,7 +82,8 @@ function useFocusHandOver() {
     shown.current = { key, path };
     const isFocusLost =
       before.path !== path && !isRedirect && document.activeElement?.contains(region.current);
-    if (isEntering.current || isFocusLost) focusFirstFocusable(region.current);
+    if (isEntering.current || isFocusLost)
+      focusFirstFocusable(region.current, { preventScroll: !isEntering.current });
     isEntering.current = false;
   }, [key, path, isRedirect]);
   const focusNextPage = () => {

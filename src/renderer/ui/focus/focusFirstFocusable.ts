@@ -5,12 +5,12 @@ const FOCUSABLE_SELECTOR = [
 ].join(', ');
 
 /** Focuses the first element inside that takes the focus, skipping hidden and inert ones; false when none does. */
-export function focusFirstFocusable(container: Element | null | undefined): boolean {
+export function focusFirstFocusable(container: Element | null | undefined, options?: FocusOptions): boolean {
   const candidates = container?.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR) ?? [];
   return Array.from(candidates).some((element) => {
     // Such as the tabs that aren't chosen.
     if (element.getAttribute('tabindex') === '-1') return false;
-    element.focus({ preventScroll: true });
+    element.focus(options);
     return document.activeElement === element;
   });
 }
