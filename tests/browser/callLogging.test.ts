@@ -30,6 +30,10 @@ function refusePushes() {
   return endRefusal;
 }
 
+/** For Lena's own channel. */
+const threadOf = ({ contact: { source, id } }: TakenCall) =>
+  `${app.service.url}/#/main/channels/own-w101/inbox/contact/${source}_${id}`;
+
 /** The call has opened its thread. */
 async function openDetail({ sessionId }: TakenCall) {
   await app.page.locator(`[data-thread-event="${sessionId}"]`).getByText('Incoming call').click();
@@ -291,19 +295,23 @@ describe('the review after a call', () => {
     await closed();
   });
 
-  test('is pushed before its user signs out in another window', async () => {
+  test('is pushed from its own window alone, and before its user signs out in another', async () => {
     const call = await agent.takeCall();
     call.caller.hangUp();
     await agent.log.locator('[contenteditable="true"]:focus').waitFor();
     await type('Typed last');
     const other = await app.context.newPage();
     onTestFinished(() => other.close());
-    await other.goto(app.service.url);
-    await seeInbox(other);
+    await other.goto(threadOf(call));
+    const event = other.locator(`[data-thread-event="${call.sessionId}"]`);
+    await event.getByRole('button', { name: 'Push to CRM', disabled: false }).click();
+    await event.getByRole('button', { name: 'Push to CRM', disabled: true }).waitFor();
+    expect(agent.pushesOf(call)).toEqual([]);
     await signOut(other);
     await other.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
     await other.getByRole('button', { name: 'Login' }).waitFor();
     await entries(call).toMatchObject([{ note: '<p>Typed last</p>' }]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
     await signInAs(app.page, ZEL.user);
     await expect.poll(() => ZEL.isReady(app.service)).toBe(true);
     await seeInbox(app.page);
@@ -370,8 +378,7 @@ describe('the review after a call', () => {
     await agent.pushButton.click();
     await closed();
     const call = await agent.takeCall();
-    const { source, id } = older.contact;
-    await app.page.goto(`${app.service.url}/#/main/channels/own-w101/inbox/contact/${source}_${id}`);
+    await app.page.goto(threadOf(older));
     await openDetail(older);
     await agent.note.click();
     await type('In mid');

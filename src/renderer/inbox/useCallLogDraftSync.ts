@@ -5,13 +5,17 @@ import {
   type CallLogIdentifier,
   draftOf,
   type IntegrationEntity,
+  isEditedInAnyWindow,
   mergeEntities,
   type NoteChange,
 } from '@/renderer/store';
 
 type SyncOptions = { readyToSend?: boolean; entities?: IntegrationEntity[]; noteChange?: NoteChange };
 
-/** Edits a past call's draft on the integration platform. Each edit must name all records that the call is logged to. */
+/**
+ * Edits a past call's draft on the integration platform. Each push must name all records that the call is logged to.
+ * While the log is still being written in some window, the edit waits in the draft for the push from there.
+ */
 export function useCallLogDraftSync(
   callLogIdentifier: CallLogIdentifier,
   inboxEvent?: InboxEventDocument | null,
@@ -24,13 +28,13 @@ export function useCallLogDraftSync(
   ) {
     if (isLoading) throw new Error('Cannot sync call log draft: integration entities are still loading');
     const integrationEntities = mergeEntities<IntegrationEntity>(selectedEntities, loggedEntities, entities);
-    const edit = {
-      ...fields,
+    const push = {
       readyToSend,
       ...(inboxEvent && { callInfo: toCallLogCallInfo(inboxEvent) }),
       ...(integrationEntities.length > 0 && { integrationEntities }),
     };
-    await draftOf(callLogIdentifier).edit(edit, noteChange);
+    const isBeingWritten = await isEditedInAnyWindow(callLogIdentifier.sessionId);
+    await draftOf(callLogIdentifier).edit({ ...fields, ...(!isBeingWritten && push) }, noteChange);
   }
 
   return { syncCallLogDraft, areEntitiesLoading: isLoading };

@@ -4,6 +4,7 @@ export * from './callLogging/CallLogSession';
 export * from './callLogging/callLogEvents';
 export * from './callLogging/callLogSessionManager';
 export { draftOf, type NoteChange } from './callLogging/DraftWriter';
+export { isEditedInAnyWindow } from './callLogging/editingWindow';
 export * from './callLogging/pushCallLog';
 export * from './callLogging/showCallLoggingDialog';
 export * from './callLogging/syncCallLogIdentifier';
