@@ -14,6 +14,10 @@ export function isRefusal(error: unknown): boolean {
   return status !== undefined && status < 500 && !PASSING_STATUSES.includes(status);
 }
 
+const getProblem = (error: unknown) => zProblemDetails.safeParse(getAnswer(error)?.body).data;
+
+export const isNotConnectedError = (error: unknown): boolean =>
+  getProblem(error)?.translationKey === 'INTEGRATION_NOT_CONNECTED';
+
 /** As a rule an `IntegrationErrorType`. */
-export const getPlatformErrorType = (error: unknown): string | undefined =>
-  zProblemDetails.safeParse(getAnswer(error)?.body).data?.type;
+export const getPlatformErrorType = (error: unknown): string | undefined => getProblem(error)?.type;

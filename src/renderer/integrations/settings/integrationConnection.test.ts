@@ -4,7 +4,12 @@ import {
   type IntegrationConfigValue,
   type SupportedIntegration,
 } from '@/renderer/data';
-import { buildIntegrationCredentials, type ConfigValues, connectIntegration } from './integrationConnection';
+import {
+  buildIntegrationCredentials,
+  type ConfigValues,
+  connectIntegration,
+  disconnectIntegration,
+} from './integrationConnection';
 
 test.each<[IntegrationConfigValue[], ConfigValues, object | string]>([
   [['key', 'username'], { username: 'u', key: 'k' }, { key: 'u:k', url: '' }],
@@ -34,4 +39,21 @@ test('a consent page that comes too late for the browser to open it is told as a
   userActivation.isActive = false;
   await expect(connect()).rejects.toThrow('Could not connect to Zoho. Please try again.');
   expect(open).toHaveBeenCalledOnce();
+});
+
+test('a CRM that another window has just disconnected counts as disconnected', async () => {
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const answerWith = (translationKey: string) => {
+    const problem = { type: 'about:blank', title: 'Refused', detail: 'Refused', translationKey };
+    vi.stubGlobal('fetch', async () => Response.json(problem, { status: 400 }));
+  };
+  configureDorixClient({
+    baseUrl: 'https://platform.test',
+    headers: async () => ({}),
+    onError: (cause) => Promise.reject(new Error('Refused', { cause })),
+  });
+  answerWith('INTEGRATION_NOT_CONNECTED');
+  await disconnectIntegration('ZOHO');
+  answerWith('BRIDGE_ERROR');
+  await expect(disconnectIntegration('ZOHO')).rejects.toThrow('Refused');
 });

@@ -2,6 +2,7 @@ import { k, t } from '@/i18n';
 import { isHttpsUrl } from '@/renderer/contacts/webAddresses';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { isNotConnectedError } from '@/renderer/core/crm/platformErrors';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { within } from '@/renderer/core/waiting';
 import type { IntegrationConfigValue, SupportedIntegration } from '@/renderer/data';
@@ -66,5 +67,8 @@ export async function disconnectIntegration(name: string): Promise<void> {
     name: 'Integration Disconnect Button Clicked',
     properties: { integration_name: name, action_origin: 'user_integrations' },
   });
-  await withinLimit(integrationPlatformService.deleteIntegration(name));
+  await withinLimit(integrationPlatformService.deleteIntegration(name)).catch((error) => {
+    // Another window may have been quicker.
+    if (!isNotConnectedError(error)) throw error;
+  });
 }
