@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
+import { useCallLogKeeping } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
 import { hasChangesToLose, useAppSelector } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
@@ -28,6 +29,7 @@ export const CallUpkeep = memo(function CallUpkeep() {
 function CallHooks() {
   useCallErrorSnackbar();
   useCallLogPushErrorSnackbar();
+  useCallLogKeeping();
   useCallLoggingOnCallEnd();
   useIncomingCallNotification();
   useCallWindowBehavior();

@@ -188,10 +188,15 @@ export class CallLogSession {
     return this.#opening;
   }
 
-  dispose(): void {
+  /** Leaves the log to whoever finds what `keepUnsent` has kept. */
+  abandon(): void {
     this.#releaseWindow?.();
     this.#stopFollowingNote?.();
     this.#draft.discardChanges();
+  }
+
+  dispose(): void {
+    this.abandon();
     if (this.#isKept || this.#opening) setUnsentCallLog(this.identifier, null);
   }
 

@@ -78,6 +78,19 @@ class CallLogSessionManager {
     for (const session of this.#sessions.values()) session.keepUnsent();
   }
 
+  /** For the end of the sign-in, which the page outlives. A push that is under way may still get through. */
+  endSessions(): void {
+    this.keepUnsent();
+    for (const [sessionId, session] of this.#sessions) {
+      const abandon = () => {
+        session.abandon();
+        this.#sessions.delete(sessionId);
+      };
+      if (session.isPublishing) session.publish().catch(abandon);
+      else abandon();
+    }
+  }
+
   /** Sends what earlier pages left, from one window at a time. A call that goes on here takes over its own. */
   async sendUnsent(author: Pick<CallLogIdentifier, 'accountId' | 'owner'>): Promise<void> {
     const listWaiting = () =>

@@ -517,6 +517,17 @@ describe('the task of a review that the end of the page cuts off', () => {
     expect(platform.tasks).toHaveLength(1);
   });
 
+  test('comes with a log that was refused before a sign-out, once its user signs in again on the same page', async () => {
+    platform.refuses = 'drafts';
+    void callLogSessionManager.publishEndedCalls();
+    await settle();
+    callLogSessionManager.endSessions();
+    platform.refuses = 'nothing';
+    await sendUnsent();
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+    expect(platform.tasks).toHaveLength(1);
+  });
+
   test('comes with the log, which is attached to the records that were known by then', async () => {
     platform.holdsNext();
     startCall('s2').setNote('<p>Cut of</p>');
