@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openProfile, type RunningApp, startApp } from './harness';
 
@@ -76,19 +77,22 @@ test('in a CRM on another site the user signs in by a window of its own', async 
   await context.route('**/other-site.html', (route) =>
     route.fulfill({
       contentType: 'text/html',
-      body: `<iframe src="${service.url}" width="1200" height="700"></iframe>`,
+      body: `<iframe src="${service.url}" width="1200" height="700"></iframe>`.repeat(2),
     }),
   );
   const crm = await context.newPage();
   await crm.goto(`${service.url.replace('localhost', '127.0.0.1')}/other-site.html`);
-  const frame = crm.frameLocator('iframe');
-  const opened = crm.waitForEvent('popup');
-  await frame.getByRole('button', { name: 'Login' }).click();
-  const popup = await opened;
-  const closed = popup.waitForEvent('close');
-  await popup.getByRole('button', { name: 'Emily Carter' }).click();
+  const frames = [0, 1].map((index) => crm.frameLocator('iframe').nth(index));
+  const popups: Page[] = [];
+  for (const frame of frames) {
+    const opened = crm.waitForEvent('popup');
+    await frame.getByRole('button', { name: 'Login' }).click();
+    popups.push(await opened);
+  }
+  const closed = popups[0]!.waitForEvent('close');
+  await popups[0]!.getByRole('button', { name: 'Emily Carter' }).click();
   await closed;
-  await frame.getByRole('link', { name: 'Estimates' }).waitFor();
+  for (const frame of frames) await frame.getByRole('link', { name: 'Estimates' }).waitFor();
   await context.close();
 });
 

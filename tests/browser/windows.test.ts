@@ -87,6 +87,29 @@ test('a sign-out that the login server is slow to confirm is no expired login', 
   for (const window of [idle, busy]) expect(await window.getByText('Session expired.').count()).toBe(0);
 });
 
+test('windows that renew their login at once use its refresh token only once', async () => {
+  await start();
+  const { context, service } = app;
+  const countListeners = () =>
+    service.push.members().filter(({ channels }) => channels.includes('private-service-hotline')).length;
+  await expect.poll(countListeners).toBe(2);
+  const renewals: string[] = [];
+  context.on('request', (request) => {
+    if (request.url().endsWith('/login/token')) renewals.push(request.postData()!);
+  });
+  const readEnd = (window: Page) =>
+    window.evaluate<number>(() => JSON.parse(localStorage.getItem('loginTokens')!).expiresAt);
+  await idle.evaluate(() => {
+    const tokens = JSON.parse(localStorage.getItem('loginTokens')!);
+    localStorage.setItem('loginTokens', JSON.stringify({ ...tokens, expiresAt: 0 }));
+  });
+  await expect.poll(() => readEnd(busy)).toBe(0);
+  service.push.dropConnections();
+  await expect.poll(() => readEnd(busy)).toBeGreaterThan(0);
+  await expect.poll(countListeners).toBe(2);
+  expect(renewals).toHaveLength(1);
+});
+
 test('whoever signs in after an expired login starts anew in each window', async () => {
   await start();
   for (const window of [idle, busy]) await goTo(window, 'contacts');

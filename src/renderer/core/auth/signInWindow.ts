@@ -16,8 +16,10 @@ let signInWindow: Window | null = null;
  * own, and the frame goes on with the answer as if it had been there itself.
  */
 export async function signInFromFrame(createAddress: () => Promise<URL>): Promise<void> {
+  // Each frame has one of its own: under a shared name, a second frame would take the first one's over.
+  signInWindow?.close();
   // Before any waiting: browsers let a page open a window only right after a click.
-  signInWindow = window.open('about:blank', 'sign-in', 'popup,width=520,height=640');
+  signInWindow = window.open('about:blank', '_blank', 'popup,width=520,height=640');
   if (!signInWindow) {
     throw new SessionError(SessionErrorCode.LOGIN_REFUSED, 'The browser opens no window for the sign-in');
   }

@@ -1,6 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import { z } from 'zod';
 import { localStore } from '@/shared/localStore';
+import { appLogger } from '../logging';
 
 const TokensSchema = z.object({
   accessToken: z.string(),
@@ -9,6 +10,9 @@ const TokensSchema = z.object({
   expiresAt: z.number(),
 });
 export type Tokens = z.output<typeof TokensSchema>;
+const RenewalSchema = z.object({ usedToken: z.string(), tokens: TokensSchema });
+const RENEWALS = 'login-renewals';
+const LAST_RENEWAL = '/last';
 
 const loginEvents = new EventEmitter<{ dropped: (isCleared: boolean) => void }>();
 
@@ -23,6 +27,29 @@ export function readTokens(): Tokens | undefined {
 
 export const storeTokens = (tokens: Tokens) => localStore.setItem('loginTokens', JSON.stringify(tokens));
 
+/**
+ * What this refresh token has been traded for already. A window learns of another one's change to the local storage a
+ * moment late, and would use the old token again; the cache is the same for all at any time.
+ */
+export async function findRenewal(refreshToken: string): Promise<Tokens | undefined> {
+  try {
+    const last = await (await caches.open(RENEWALS)).match(LAST_RENEWAL);
+    const { usedToken, tokens } = RenewalSchema.parse(await last?.json());
+    return usedToken === refreshToken ? tokens : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export async function keepRenewal(renewal: z.output<typeof RenewalSchema>): Promise<void> {
+  try {
+    await (await caches.open(RENEWALS)).put(LAST_RENEWAL, Response.json(renewal));
+  } catch (error) {
+    // Some private windows have no cache.
+    appLogger.warn('Could not keep the renewed login for other windows', error);
+  }
+}
+
 /** Whose login it is, once the cloud has said so. A start takes it without asking again first. */
 export const readLoginUserId = (): string | undefined =>
   (readTokens() && localStore.getItem('loginUserId')) ?? undefined;
@@ -34,6 +61,7 @@ export function storeLoginUserId(userId: string): void {
 /** With the tokens goes all that lets a start show their user. */
 export function dropTokens(): void {
   localStore.removeItem('loginTokens');
+  globalThis.caches?.delete(RENEWALS).catch(() => {});
   forgetLoginUser();
   loginEvents.emit('dropped', false);
 }
