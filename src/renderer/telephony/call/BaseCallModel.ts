@@ -134,8 +134,6 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
 
   async unhold(): Promise<void> {
     await this.whileCallLasts(this.holding.stop());
-    // Only now is the microphone open again, which the quality report has to know.
-    this.notifyChange();
   }
 
   toggleMute(): void {

@@ -1,17 +1,23 @@
 import pLimit from 'p-limit';
 import { callLogger } from '@/renderer/core/logging';
+import { within } from '@/renderer/core/waiting';
 import type { MicrophoneGate } from '../audio/MicrophoneGate';
 import { CallError, CallErrorCode } from '../vocabulary';
 import type { CallSession } from './CallSession';
 
-/** Keeps the far side waiting. What the user asks for shows at once and is taken back when the PBX refuses. */
+/** A PBX that doesn't answer mustn't keep the next request waiting. */
+const ANSWER_LIMIT_MS = 10_000;
+
+/** Keeps the far side waiting. What the user asks for shows at once, and what the PBX has accepted once it settles. */
 export class CallHold {
   readonly #callSession: Pick<CallSession, 'options' | 'hold' | 'unhold'>;
   readonly #microphone: MicrophoneGate;
   readonly #onChange: () => void;
   #isHolding = false;
+  #isHeldByPbx = false;
   /** One after the other, or the PBX may end up with what the user wanted before. */
   readonly #inTurn = pLimit(1);
+  #latestRequest: Promise<void> | undefined;
 
   constructor(
     callSession: Pick<CallSession, 'options' | 'hold' | 'unhold'>,
@@ -30,37 +36,49 @@ export class CallHold {
   async start(): Promise<void> {
     if (this.#isHolding) return;
     this.#microphone.update({ isHeld: true });
-    this.#show(true);
-    try {
-      await this.#inTurn(this.#callSession.hold);
-    } catch (error) {
-      callLogger.error(`Could not hold call ${this.#callSession.options.id}`, error);
-      if (this.#isHolding) {
-        // The user didn't want to be heard, so the microphone stays off until they turn it on.
-        this.#microphone.update({ isHeld: false, isMuted: true });
-        this.#show(false);
-      }
-      throw new CallError(CallErrorCode.HOLD_FAILED, 'Could not hold call', error);
-    }
+    await this.#request(true);
   }
 
   async stop(): Promise<void> {
-    if (!this.#isHolding) return;
-    this.#show(false);
-    try {
-      await this.#inTurn(this.#callSession.unhold);
-    } catch (error) {
-      callLogger.error(`Could not unhold call ${this.#callSession.options.id}`, error);
-      if (!this.#isHolding) this.#show(true);
-      throw new CallError(CallErrorCode.UNHOLD_FAILED, 'Could not unhold call', error);
-    }
-    if (!this.#isHolding) this.forget();
+    if (this.#isHolding) await this.#request(false);
   }
 
   /** The PBX has ended the hold by itself, as with a transfer. */
   forget(): void {
+    this.#isHeldByPbx = false;
     this.#isHolding = false;
     this.#microphone.update({ isHeld: false });
+  }
+
+  async #request(isHolding: boolean): Promise<void> {
+    const { options, hold, unhold } = this.#callSession;
+    const request = this.#inTurn(() =>
+      within(ANSWER_LIMIT_MS, isHolding ? hold() : unhold(), () => {
+        // It may take effect all the same. Shown as held, nobody is heard unawares, and "Unhold" settles it.
+        this.#isHeldByPbx = true;
+        throw new Error('The PBX has not answered in time');
+      }),
+    );
+    this.#latestRequest = request;
+    this.#show(isHolding);
+    try {
+      await request;
+      this.#isHeldByPbx = isHolding;
+    } catch (error) {
+      const name = isHolding ? 'hold' : 'unhold';
+      callLogger.error(`Could not ${name} call ${options.id}`, error);
+      const code = isHolding ? CallErrorCode.HOLD_FAILED : CallErrorCode.UNHOLD_FAILED;
+      throw new CallError(code, `Could not ${name} call`, error);
+    } finally {
+      if (this.#latestRequest === request) this.#settle(isHolding);
+    }
+  }
+
+  #settle(wasWanted: boolean): void {
+    const isHeld = this.#isHeldByPbx;
+    // Who wanted a hold didn't want to be heard, so after a refusal the microphone stays off until they turn it on.
+    this.#microphone.update(wasWanted && !isHeld ? { isHeld, isMuted: true } : { isHeld });
+    this.#show(isHeld);
   }
 
   #show(isHolding: boolean): void {
