@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { classic, RUNNING_TIMER, seeInbox } from './calls/pbxs';
+import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { EMILY, type RunningApp, signOut, startApp } from './harness';
 import { plugInHeadset } from './settings/plugInHeadset';
 import { expectSound } from './sipCalls/expectSound';
@@ -119,4 +119,27 @@ test('signing out ends the call at once, also in another window', async () => {
   await signOut(second);
   await second.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
   await expect.poll(() => caller.hasEnded, AT_ONCE).toBe(true);
+});
+
+test('the zel PBX rings one window only, which is busy too while the user has a call in another', async () => {
+  const { context, page, service, close } = await startApp({ user: zel.user });
+  onTestFinished(close);
+  await expect.poll(() => zel.isReady(service)).toBe(true);
+  const caller = await zel.ring(service);
+  await take(page);
+  const isRegistered = new Promise<void>((resolve) => {
+    service.zelPbx.onMessage = (message) => {
+      if (/^REGISTER[\s\S]*^Authorization/m.test(message)) resolve();
+    };
+  });
+  const idle = await context.newPage();
+  await idle.goto(service.url);
+  await isRegistered;
+  const second = await zel.ring(service);
+  await expect.poll(() => second.hasEnded).toBe(true);
+  expect(caller.hasEnded).toBe(false);
+  await page.close();
+  const third = await zel.ring(service);
+  await take(idle);
+  await expectSound(() => third.hears.level);
 });

@@ -1,7 +1,7 @@
 import { wait } from './waiting';
 
 /** What windows of one browser tell each other. Several can hold the same lock. */
-type WindowLock = 'window-at-work' | 'leaving-task' | 'sign-out' | `call-log-${string}`;
+type WindowLock = 'window-at-work' | 'call' | 'leaving-task' | 'sign-out' | `call-log-${string}`;
 
 /** Lasts until the returned function is called or the page ends. */
 export function holdInThisWindow(name: WindowLock): () => void {
