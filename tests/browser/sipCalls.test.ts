@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Browser } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { type Service, startService } from '@/service';
 import { TRIAL_NUMBERS } from '@/service/pbx';
 import { SoundMeter } from '@/service/pbx/audio/SoundMeter';
@@ -273,6 +273,24 @@ test('an INVITE to an address that is no SIP address is refused', async () => {
   findLeg().connection.socket.send(`${lines.join('\r\n')}\r\n\r\n`);
   await expect.poll(() => answers).toContain('SIP/2.0 416 Unsupported URI Scheme');
   service.zelPbx.onMessage = undefined;
+  await lena.hangUp();
+});
+
+test('a caller without a SIP address gets through', async () => {
+  await lena.callSomebody(TRIAL_NUMBERS.echo);
+  const { socket } = findLeg().connection;
+  await lena.hangUp();
+  const send = socket.send.bind(socket);
+  const sending = vi.spyOn(socket, 'send');
+  onTestFinished(() => sending.mockRestore());
+  sending.mockImplementation((message) =>
+    send(String(message).replace(/^(From:.*)<sip:[^>]*>/m, '$1<tel:+4940555123>')),
+  );
+  const caller = await ring();
+  await lena.waitForState('Ringing');
+  expect(await lena.read((phone) => phone.getInfo()?.initialParticipant.phoneNumber)).toBe('+4940555123');
+  await lena.press('accept');
+  await expectSound(() => caller.hears.level);
   await lena.hangUp();
 });
 

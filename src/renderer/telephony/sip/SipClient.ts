@@ -106,6 +106,7 @@ export class SipClient {
       },
     });
     refuseUnknownSchemes(this.#userAgent);
+    readUnknownSchemes(this.#userAgent);
     window.addEventListener('pagehide', this.#onPageHide);
   }
 
@@ -316,6 +317,16 @@ function refuseUnknownSchemes({ userAgentCore: core }: UserAgent): void {
     if (request.ruri) receive(request);
     else core.replyStateless(request, { statusCode: 416 });
   };
+}
+
+/** Up to the end of an address that is no SIP address, such as `tel:+4940555123`. */
+const OTHER_ADDRESS =
+  /^((?:From|To):(?:[^<\r\n]*<)? *)(?!sips?:)[a-z][\w+.-]*:([^\s<>;?@]+)(@[^\s<>;?]*)?/gim;
+
+/** The library drops a message with such a party, and with an INVITE its caller. */
+function readUnknownSchemes({ transport }: UserAgent): void {
+  const receive = transport.onMessage;
+  transport.onMessage = (message) => receive?.(message.replace(OTHER_ADDRESS, '$1sip:$2@other.invalid'));
 }
 
 const getConnection = ({ sessionDescriptionHandler: handler }: SipSession) =>
