@@ -363,6 +363,13 @@ describe('warm transfer', () => {
     expect([...service.classicPbx.calls][0]?.legs).toHaveLength(2);
   });
 
+  test('a target who can’t be reached leaves the user with the first party', async () => {
+    await emily.callSomebody(FIRST);
+    await emily.press('startWarmTransfer', TRIAL_NUMBERS.busy);
+    await expect.poll(() => emily.read((phone) => phone.getInfo()?.transfer)).toBeUndefined();
+    expect(await emily.read((phone) => phone.getInfo()?.allowedActions)).toContain('hangup');
+  });
+
   test('hanging up right after aborting ends the call for everybody', async () => {
     await emily.callSomebody(FIRST);
     await emily.press('startWarmTransfer', TARGET);

@@ -35,15 +35,22 @@ export class ClassicCallEngine implements CallEngine {
   }
 
   createCallModel(options: CreateCallModelOptions): ClassicCallModel {
+    const { callEvent, sessionManager } = options;
+    if (!(sessionManager instanceof ClassicSessionManager)) {
+      throw new CallError(
+        CallErrorCode.INVALID_STATE_ERROR,
+        'Session manager is not a classic session manager',
+      );
+    }
     const device = new DeviceLease(this.#store.getState().devices.activeDeviceId);
     return new ClassicCallModel(
       new ClassicCallSession(getCallDetails(options, this.#store), device),
       new ClassicAudioSession(options.audio, device),
       new HeadsetSession(headsetManager, this.#store),
-      (name, reason) => {
-        const event = { ...options.callEvent, deviceId: device.id, reason };
-        if (options.sessionManager instanceof ClassicSessionManager)
-          options.sessionManager.report(name, event);
+      {
+        reportLost: (name, reason) =>
+          sessionManager.report(name, { ...callEvent, deviceId: device.id, reason }),
+        onTransferFailed: (listener) => sessionManager.onTransferFailed(callEvent.callId, listener),
       },
     );
   }

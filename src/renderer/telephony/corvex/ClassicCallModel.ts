@@ -20,18 +20,20 @@ import type { ClassicCallSession } from './ClassicCallSession';
 import { ClassicTransfer } from './ClassicTransfer';
 import { fixHangingCallLater, followCall } from './callDocuments';
 
-/** Lets the app go on as if the push had come. */
-type ReportLostPush = (
-  name: 'CALL_ACCEPTED_EVENT' | 'CALL_TERMINATED_EVENT',
-  reason?: KelmTerminationReason,
-) => void;
+/** What the push channel tells about this call. */
+export interface CallPush {
+  /** Lets the app go on as if the push had come. */
+  reportLost(name: 'CALL_ACCEPTED_EVENT' | 'CALL_TERMINATED_EVENT', reason?: KelmTerminationReason): void;
+  /** Returns the stop function. */
+  onTransferFailed(listener: () => void): () => void;
+}
 
 /** One call that the call service places and routes. */
 export class ClassicCallModel extends BaseCallModel implements CallModel {
   readonly #callSession: ClassicCallSession;
   readonly #audioSession: ClassicAudioSession;
   readonly #transfer: ClassicTransfer;
-  readonly #reportLostPush: ReportLostPush;
+  readonly #push: CallPush;
   /** The service itself misses the audio only after some seconds, in which the other side hears silence. */
   readonly #ignoreLeaving = beforeLeaving(() => this.#endCall().then(() => this.shutdown()));
   #stopFollowing: (() => void) | undefined;
@@ -41,12 +43,12 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     callSession: ClassicCallSession,
     audioSession: ClassicAudioSession,
     headsetSession: HeadsetSession,
-    reportLostPush: ReportLostPush,
+    push: CallPush,
   ) {
     super(callSession, audioSession, headsetSession);
     this.#callSession = callSession;
     this.#audioSession = audioSession;
-    this.#reportLostPush = reportLostPush;
+    this.#push = push;
     this.#transfer = new ClassicTransfer(this, callSession);
     audioSession.onConnectionLost(this.reportLostAudio);
   }
@@ -226,18 +228,23 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
 
   #follow(): void {
     const { userId } = this.#callSession.options;
-    this.#stopFollowing = followCall(userId, this.id, ({ state, terminatedAt, terminationInfo }) => {
+    const stopFollowingTransfer = this.#push.onTransferFailed(() => this.#transfer.fail());
+    const stopFollowingCall = followCall(userId, this.id, ({ state, terminatedAt, terminationInfo }) => {
       if (state === 'ESTABLISHED' && this.isIncoming && this.state === CallModelState.Ringing) {
         // Nobody has accepted here, and whatever the user pressed from now on would hit the other device's call.
         void this.onAcceptedEvent(true);
         return () => {};
       }
       return () => {
-        if (terminatedAt) this.#reportLostPush('CALL_TERMINATED_EVENT', terminationInfo?.kelmReason);
+        if (terminatedAt) this.#push.reportLost('CALL_TERMINATED_EVENT', terminationInfo?.kelmReason);
         else if (state === 'ESTABLISHED' && this.establishedAt === null)
-          this.#reportLostPush('CALL_ACCEPTED_EVENT');
+          this.#push.reportLost('CALL_ACCEPTED_EVENT');
       };
     });
+    this.#stopFollowing = () => {
+      stopFollowingTransfer();
+      stopFollowingCall();
+    };
   }
 
   /** Whoever has hung up doesn't care that the rest failed. */

@@ -17,6 +17,8 @@ const TEMPORARILY_UNAVAILABLE = 480;
 export class ClassicSessionManager implements SessionManager {
   readonly #callbacks: SessionManagerCallbacks;
   readonly #socket: CallEventSocket;
+  /** By call id: what to do once its transfer has come to nothing. */
+  readonly #transferFailures = new Map<string, () => void>();
 
   constructor(callbacks: SessionManagerCallbacks) {
     this.#callbacks = callbacks;
@@ -39,10 +41,17 @@ export class ClassicSessionManager implements SessionManager {
     if (statusCode !== TEMPORARILY_UNAVAILABLE) await callServiceApi.reject(callId, RejectionReason.BUSY);
   }
 
+  /** Returns the stop function. */
+  onTransferFailed(callId: string, listener: () => void): () => void {
+    this.#transferFailures.set(callId, listener);
+    return () => void this.#transferFailures.delete(callId);
+  }
+
   /** Other events don't count here. */
   report(name: CallEventName, event: CallEvent): void {
     if (name === 'CALL_INCOMING_EVENT') void this.#callbacks.onCallReceived(event);
     else if (name === 'CALL_ACCEPTED_EVENT') this.#callbacks.onCallAccepted(event);
     else if (name === 'CALL_TERMINATED_EVENT') this.#callbacks.onCallTerminated(event);
+    else if (name === 'CALL_TRANSFER_FAILED_EVENT') this.#transferFailures.get(event.callId)?.();
   }
 }

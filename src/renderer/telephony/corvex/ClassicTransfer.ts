@@ -19,7 +19,7 @@ interface TransferringCall {
   reportError(error: unknown): void;
 }
 
-/** The warm transfer of one call, steered by DTMF codes. The PBX tells nothing about its course. */
+/** The warm transfer of one call, steered by DTMF codes. Of its course the PBX only tells that it has failed. */
 export class ClassicTransfer {
   readonly #call: TransferringCall;
   readonly #callSession: ClassicCallSession;
@@ -95,6 +95,14 @@ export class ClassicTransfer {
     if (await stopped) return true;
     this.#return(CallModelState.Established, previous);
     return false;
+  }
+
+  /** The target can't be reached or has left, and the user is back with the first party. */
+  fail(): void {
+    if (!this.info) return;
+    this.#session.forgetTransfer();
+    this.#call.setState(CallModelState.Established);
+    this.#call.reportError(new CallError(CallErrorCode.TRANSFER_FAILED, 'Transfer failed'));
   }
 
   async switchParticipants(): Promise<void> {

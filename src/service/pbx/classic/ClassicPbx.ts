@@ -216,6 +216,12 @@ export class ClassicPbx implements BackEnd {
   #connect(caller: CallingLeg, callee: Leg): void {
     const call: Call = new Call(caller, callee, this.#switchboard, {
       onEnd: () => void this.calls.delete(call),
+      onTransferNews: ({ legs: { CONCIERGE: concierge, TARGET: target } }) => {
+        // Whoever aborts a transfer knows it; the target then ends later.
+        const isBackWithFirst = target.hasEnded && !concierge.hasEnded;
+        if (isBackWithFirst && concierge instanceof DesktopLeg)
+          void this.#tell(concierge, 'CALL_TRANSFER_FAILED_EVENT');
+      },
     });
     this.calls.add(call);
   }

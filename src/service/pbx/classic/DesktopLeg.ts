@@ -16,7 +16,11 @@ export interface DesktopCall {
 }
 
 export type CallNews =
-  'CALL_INCOMING_EVENT' | 'CALL_RINGING_EVENT' | 'CALL_ACCEPTED_EVENT' | 'CALL_TERMINATED_EVENT';
+  | 'CALL_INCOMING_EVENT'
+  | 'CALL_RINGING_EVENT'
+  | 'CALL_ACCEPTED_EVENT'
+  | 'CALL_TERMINATED_EVENT'
+  | 'CALL_TRANSFER_FAILED_EVENT';
 
 /** An app's part in a call, which hears of everything by events. */
 export class DesktopLeg extends Leg implements CallingLeg {
