@@ -6,6 +6,12 @@ import { openProfile, type RunningApp, signInAs, startApp } from './harness';
 let app: RunningApp;
 afterAll(() => app.close());
 
+async function dial(page: Page) {
+  await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
+  await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
+  await page.getByRole('option', { name: 'Dial 600', disabled: false }).click();
+}
+
 /** Before the microphone runs, browsers may leave out the addresses that the call needs. */
 async function callsWithMicrophoneFirst(page: Page): Promise<boolean> {
   const gatheringBegins = page.evaluateHandle(() => {
@@ -19,9 +25,7 @@ async function callsWithMicrophoneFirst(page: Page): Promise<boolean> {
     });
     return { hasMicrophone };
   });
-  await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
-  await page.getByRole('combobox', { name: 'Search or start call' }).fill('600');
-  await page.getByRole('option', { name: 'Dial 600', disabled: false }).click();
+  await dial(page);
   return (await gatheringBegins).evaluate(({ hasMicrophone }) => hasMicrophone);
 }
 
@@ -55,4 +59,40 @@ test('Firefox, which calls a permission for once granted, gets its microphone fi
   await signInAs(page, 'Mats Olsen');
   await expect.poll(() => app.service.zelPbx.isRegistered('w102')).toBe(true);
   expect(await callsWithMicrophoneFirst(page)).toBe(true);
+});
+
+/** Firefox, after "Allow" for once and a reload: the permission counts as granted, and yet it asks again. */
+const askAgain = () => {
+  const { enumerateDevices, getUserMedia } = MediaDevices.prototype;
+  let isAllowed = false;
+  let allow = () => {};
+  const answered = new Promise<void>((resolve) => {
+    allow = resolve;
+  });
+  MediaDevices.prototype.enumerateDevices = async function () {
+    const devices = await enumerateDevices.call(this);
+    return isAllowed ? devices : devices.map(({ kind }) => ({ kind, deviceId: '' }) as MediaDeviceInfo);
+  };
+  MediaDevices.prototype.getUserMedia = async function (constraints) {
+    await answered;
+    isAllowed = true;
+    return getUserMedia.call(this, constraints);
+  };
+  Object.assign(window, { allow });
+};
+
+test('whoever dials while the browser still asks for the microphone is told so, and can call after the answer', async () => {
+  const context = await openProfile(app.browser, { locale: 'en-GB', permissions: ['microphone'] });
+  await context.addInitScript(askAgain);
+  const page = await context.newPage();
+  await page.goto(app.service.url);
+  await signInAs(page, 'Derya Aydin');
+  await expect.poll(() => app.service.zelPbx.isRegistered('w103')).toBe(true);
+  await dial(page);
+  const notice = page.getByRole('status').filter({ hasText: 'permission to use your microphone' });
+  await notice.waitFor();
+  await page.evaluate('allow()');
+  await notice.waitFor({ state: 'detached' });
+  await dial(page);
+  await expect.poll(() => app.service.zelPbx.partnersOf('w103')).toHaveLength(1);
 });

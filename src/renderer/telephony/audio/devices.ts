@@ -25,14 +25,20 @@ export async function listAudioDevices(): Promise<AudioDevice[]> {
   }
 }
 
-/** Even with the permission, Firefox withholds the device ids until the page has opened a microphone. */
+/**
+ * Even with the permission, Firefox withholds the device ids until the page has opened a microphone. It calls a
+ * permission for once granted too, and then asks the user again.
+ */
+export async function areMicrophonesWithheld(): Promise<boolean> {
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  const inputs = devices.filter(({ kind }) => kind === 'audioinput');
+  return inputs.length > 0 && inputs.every(({ deviceId }) => !deviceId);
+}
+
 async function listUnlockedAudioDevices(): Promise<AudioDevice[]> {
   let stream: MediaStream | undefined;
   try {
-    const inputs = (await navigator.mediaDevices.enumerateDevices()).filter(
-      ({ kind }) => kind === 'audioinput',
-    );
-    if (inputs.length > 0 && inputs.every(({ deviceId }) => !deviceId)) {
+    if (await areMicrophonesWithheld()) {
       stream = await navigator.mediaDevices.getUserMedia({ audio: true });
     }
   } catch (error) {

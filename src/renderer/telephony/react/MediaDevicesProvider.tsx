@@ -29,6 +29,8 @@ export function MediaDevicesProvider({ children }: { children: ReactNode }) {
       micPermission,
       async requestMicPermission(deviceId) {
         const permission = await PlatformBridge._requestMicrophonePermission(deviceId);
+        // Firefox may have called it granted before, and yet have withheld the devices.
+        if (permission === micPermission) await refresh();
         setMicPermission(permission);
         return permission;
       },

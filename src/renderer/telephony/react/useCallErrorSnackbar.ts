@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAppSelector } from '@/renderer/store';
 import { useEmitterEvent, useSnackbar } from '@/renderer/ui';
+import { areMicrophonesWithheld } from '../audio/devices';
 import { useMediaDevices } from './MediaDevicesContext';
 import { useMultiCall } from './MultiCallContext';
 import { isDeviceMissingError, showCallErrorSnackbar } from './showCallErrorSnackbar';
@@ -15,20 +16,22 @@ export function useCallErrorSnackbar(): void {
   const { micPermission } = useMediaDevices();
   const snackbar = useSnackbar();
   const [microphoneReminders, setMicrophoneReminders] = useState(0);
-  usePermissionSnackbars(microphoneReminders);
-
+  const [isWithheld, setIsWithheld] = useState(false);
   const closeDeviceNotice = useRef(() => {});
   const hasDevices = useAppSelector(({ settings }) =>
     ['input', 'output'].every((wanted) => settings.devices.some(({ type }) => type === wanted)),
   );
+  usePermissionSnackbars(isWithheld && !hasDevices ? 'prompt' : micPermission, microphoneReminders);
   useEffect(() => {
     if (hasDevices) closeDeviceNotice.current();
   }, [hasDevices]);
 
-  useEmitterEvent(eventEmitter, 'onCallError', (error) => {
+  useEmitterEvent(eventEmitter, 'onCallError', async (error) => {
     if (!isDeviceMissingError(error)) return void showCallErrorSnackbar(snackbar, error);
     // Without the permission no device is listed, connected or not.
-    if (micPermission !== 'granted') return setMicrophoneReminders((count) => count + 1);
+    const isGrantedForOnce = micPermission === 'granted' && (await areMicrophonesWithheld());
+    setIsWithheld(isGrantedForOnce);
+    if (micPermission !== 'granted' || isGrantedForOnce) return setMicrophoneReminders((count) => count + 1);
     closeDeviceNotice.current();
     const id = showCallErrorSnackbar(snackbar, error);
     closeDeviceNotice.current = () => id !== undefined && snackbar.closeSnackbar(id);

@@ -10,7 +10,7 @@ import {
   NotificationTone,
   useSnackbar,
 } from '@/renderer/ui';
-import { useMediaDevices } from './MediaDevicesContext';
+import { type MicPermission, useMediaDevices } from './MediaDevicesContext';
 
 const CHECK_LIMIT_MS = 2000;
 
@@ -27,8 +27,8 @@ interface PermissionNotice {
  * Tells of a missing microphone or notification permission and offers to ask for it. Each change of
  * `microphoneReminders` shows the microphone's notice again.
  */
-export function usePermissionSnackbars(microphoneReminders: number): void {
-  const { micPermission, requestMicPermission } = useMediaDevices();
+export function usePermissionSnackbars(micPermission: MicPermission, microphoneReminders: number): void {
+  const { requestMicPermission } = useMediaDevices();
   const [notificationPermission, setNotificationPermission] = useState<PermissionState | null>(null);
   // Asking stops the page for a moment, and the notice can wait until the first view is drawn.
   useEffect(
