@@ -53,6 +53,14 @@ function show(changes: CallChanges = {}) {
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const getConfirm = () => store.getState().dialog.confirmDialog?.params;
 
+test('whoever joins is in sight, however far a low window has scrolled the card', () => {
+  const { change } = show();
+  const card = screen.getByRole('region');
+  card.scrollTop = 50;
+  change({ participants: [createParty(), createTarget()] });
+  expect(card.scrollTop).toBe(0);
+});
+
 describe('dial pad', () => {
   const sendDTMF = vi.fn();
   beforeEach(() => void sendDTMF.mockClear());

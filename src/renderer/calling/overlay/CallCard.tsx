@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { k, t } from '@/i18n';
 import { useAccountState, useCurrentUser } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
@@ -21,6 +22,10 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
   const name = getParticipantName(call.initialParticipant, region);
   const label = channel ? t(k.global_notification_incomingCallOnChannel_Title, channel.getName()) : name;
   const card = useFocusOnActiveCall(overlayState === 'callActive');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes or goes shows at the top
+  useEffect(() => {
+    if (card.current) card.current.scrollTop = 0;
+  }, [call.participants.length]);
 
   return (
     <ThemeContext value={DARK}>
