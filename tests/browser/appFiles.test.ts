@@ -23,11 +23,17 @@ test.each(['firestoreWorker', 'inboxWorker'])(
   },
 );
 
+const countMissing = () =>
+  app.page.locator('#later-files').evaluate((list: HTMLTemplateElement) => list.content.childElementCount);
+
+async function openSettings() {
+  await openAvatarMenu(app.page);
+  await app.page.getByRole('button', { name: 'Settings', exact: true }).click();
+}
+
 test('an open window has all its views when an update has replaced the files', async () => {
   app = await startApp();
   const { page, service } = app;
-  const countMissing = () =>
-    page.locator('#later-files').evaluate((list: HTMLTemplateElement) => list.content.childElementCount);
   await expect.poll(countMissing).toBe(0);
   service.requests.refuse('GET /assets', 404);
   await clearBrowserCache();
@@ -48,10 +54,23 @@ test('an open window has all its views when an update has replaced the files', a
   await page.getByRole('link', { name: 'Contacts' }).click();
   await contactsPage().click();
   await page.getByRole('textbox', { name: 'Last Name' }).waitFor();
-  await openAvatarMenu(page);
-  await page.getByRole('button', { name: 'Settings', exact: true }).click();
+  await openSettings();
   await page.locator('#settings-dialog').waitFor();
   expect(refused).toEqual([]);
+});
+
+test('an update takes away no view that could not be opened offline', async () => {
+  app = await startApp();
+  const { page, context, service } = app;
+  await page.getByRole('tab', { name: 'Inbox' }).waitFor();
+  await context.setOffline(true);
+  await openSettings();
+  await page.getByText('You are offline').first().waitFor();
+  await context.setOffline(false);
+  await expect.poll(countMissing).toBe(0);
+  service.requests.refuse('GET /assets', 404);
+  await openSettings();
+  await page.locator('#settings-dialog').waitFor();
 });
 
 test('a page that cannot be loaded offline says so, and comes with the network', async () => {

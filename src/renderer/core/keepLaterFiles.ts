@@ -23,14 +23,13 @@ async function loadFiles(signal: AbortSignal): Promise<void> {
   const links = document.querySelector<HTMLTemplateElement>('#later-files')?.content.children ?? [];
   for (const link of [...links]) {
     const address = link.getAttribute('href')!;
-    if (document.head.querySelector(`link[href$="${address}"]`)) {
-      // A shown view has brought it. A style sheet that came once more would override those after it.
-      link.remove();
-      continue;
-    }
     // Some browsers remember a module that failed to load, so the link only follows once the browser has the file.
     const response = await fetch(address, { signal, priority: 'low' });
     await response.arrayBuffer();
-    if (response.ok) document.head.append(link);
+    if (!response.ok) continue;
+    // The link of a view that was shown, or couldn't be without the network, stays alone: a style sheet that came once
+    // more would override those after it.
+    if (document.head.querySelector(`link[href$="${address}"]`)) link.remove();
+    else document.head.append(link);
   }
 }
