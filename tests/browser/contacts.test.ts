@@ -184,6 +184,7 @@ test('a contact that its CRM has taken without an answer is changed by the next 
   await startCreating();
   await textbox('Last Name').fill('Lost');
   await textbox('E-Mail').fill('lost@example.com');
+  await textbox('Enter phone number').fill('230');
   const loseAnswer = async (route: Route) => {
     await route.fetch();
     await route.abort();
@@ -196,7 +197,7 @@ test('a contact that its CRM has taken without an answer is changed by the next 
   await panel().getByText('found@example.com').waitFor();
   const { contacts } = app.service.pendrel.bookOf(NORDHAUS.accountId);
   expect(contacts.filter(({ lastName }) => lastName === 'Lost')).toMatchObject([
-    { email: 'found@example.com' },
+    { email: 'found@example.com', phoneNumbers: [{ e164: '230' }] },
   ]);
 });
 
@@ -315,6 +316,26 @@ test('the star follows the clicks while the database is late, and goes back when
   await button('Remove from favorites').click();
   await expect.poll(() => labels.jsonValue()).toEqual(['Add to favorites', 'Remove from favorites']);
   expect(count()).toBe(1);
+});
+
+test('a contact that two windows make a favourite at once is one favourite', async () => {
+  const other = await app.context.newPage();
+  onTestFinished(() => other.close());
+  const release = app.service.requests.hold(`WRITE ${FAVORITES}`);
+  onTestFinished(release);
+  await other.goto(`${app.service.url}/#/main/contacts`);
+  for (const page of [app.page, other]) {
+    await page.getByRole('textbox', { name: 'Search contact' }).fill('Dolores Whitfield');
+    await page
+      .getByRole('button', { name: /Dolores Whitfield/ })
+      .first()
+      .click();
+    await page.getByRole('button', { name: 'Add to favorites' }).click();
+  }
+  release();
+  await expect.poll(favoriteIds).toContain('HUBSPOT_abroad');
+  await button('Remove from favorites').click();
+  await expect.poll(favoriteIds).not.toContain('HUBSPOT_abroad');
 });
 
 test('the dialog adds the thirtieth favourite and no further one', async () => {

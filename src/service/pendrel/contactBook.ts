@@ -58,9 +58,11 @@ export class ContactBook {
     const home = homeOf(this.#accountId);
     return {
       ...data,
-      phoneNumbers: phoneNumbers.map(({ label, phoneNumber }) =>
-        describeNumber(parsePhoneNumber(phoneNumber, home)?.number ?? phoneNumber, home, label),
-      ),
+      phoneNumbers: phoneNumbers.map(({ label, phoneNumber }) => {
+        const parsed = parsePhoneNumber(phoneNumber, home);
+        // An extension is no public number, and stays as it was typed.
+        return describeNumber(parsed?.isValid() ? parsed.number : phoneNumber, home, label);
+      }),
     };
   }
 

@@ -1,3 +1,4 @@
+import { sha1 } from 'js-sha1';
 import { loadDatabase } from '@/renderer/core/cloud';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { type ContactRecord, removeIntegrationPrefix } from '@/renderer/core/crm/contactRecord';
@@ -58,7 +59,8 @@ export const toggleFavorite =
     }
     if (findFavoriteObstacle(favorites, contact)) return undefined;
     const favorite = {
-      id: crypto.randomUUID(),
+      // The same in every window, so that two that add the contact at once make one favourite.
+      id: sha1(contact.id),
       contactId: contact.id,
       integrationName: contact.source,
       ...namesOf(contact),
