@@ -273,6 +273,26 @@ test('a form outlasts the end of a call that asks for a review, and the call is 
   await expect.poll(() => textbox('Last Name').inputValue()).toBe('Half a wo');
 });
 
+test('a half-typed contact gives way to a channel or another contact only after a question', async () => {
+  const { page } = app;
+  const question = page.getByRole('dialog', { name: 'Confirmation' });
+  const openChannel = () => page.getByRole('navigation').getByText('Werkstatt').click();
+  await startCreating();
+  await openChannel();
+  await panel().waitFor({ state: 'detached' });
+
+  await visit('contacts');
+  await startCreating();
+  await textbox('Last Name').fill('Half a wo');
+  await openChannel();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await question.waitFor({ state: 'detached' });
+  expect(await textbox('Last Name').inputValue()).toBe('Half a wo');
+  await row(/Derya Aydin/).click();
+  await question.getByRole('button', { name: 'Discard changes' }).click();
+  await panel().getByText('Derya Aydin').waitFor();
+});
+
 test('a favourite goes only when its contact has really been deleted', async () => {
   await openDetail('Özlem Übelacker');
   await button('Add to favorites').click();

@@ -48,10 +48,10 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
   const [changes, setChanges] = useState(NO_CHANGES);
   const { showSnackbar } = useSnackbar();
   const { isSaving, takenEmail, save } = useContactSaving({ other: k.contactDetail_notification_error });
-  const cancel = () =>
-    void dispatch(
-      latest ? setCurrentSlideover({ type: 'contactDetail', params: { contact: latest } }) : hideSlideover(),
-    );
+  const cancel = () => {
+    dispatch(hideSlideover());
+    if (latest) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact: latest } }));
+  };
   useEscapeToCancel(cancel);
   const hasNothingToEdit = isMissing && !contact;
   useEffect(() => {

@@ -8,6 +8,7 @@ import {
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { SupportedIntegration } from '@/renderer/data';
+import { hasUnsavedForm, setHasUnsavedForm, useAppDispatch, useAppSelector } from '@/renderer/store';
 import {
   Avatar,
   DetailPageLayout,
@@ -19,6 +20,7 @@ import {
   TextInput,
   useHotkey,
   useIsDialogOpen,
+  useReloadQuestion,
 } from '@/renderer/ui';
 import styles from './ContactForm.module.css';
 import type { ContactFormValues } from './contactFormValues';
@@ -67,6 +69,12 @@ export function ContactForm({
   onCancel,
   children,
 }: ContactFormProps) {
+  const dispatch = useAppDispatch();
+  const change = (next: ContactFormValues) => {
+    dispatch(setHasUnsavedForm(true));
+    onChange(next);
+  };
+  useReloadQuestion(useAppSelector(hasUnsavedForm));
   const fields = useFocusOnOpen(startsAtLastNumber);
   const title = contact ? getContactDisplayName(contact).title : t(k.contactDetail_headline_contactCreate);
   const emailError =
@@ -101,13 +109,13 @@ export function ContactForm({
                 required={integration.requiredContactAttributes.includes(attribute)}
                 value={values[attribute]}
                 errorMessage={attribute === 'EMAIL' ? emailError : undefined}
-                onChange={(text) => onChange({ ...values, [attribute]: text })}
+                onChange={(text) => change({ ...values, [attribute]: text })}
               />
             ))}
           <PhoneNumberInputList
             integration={integration}
             phoneNumbers={values.phoneNumbers}
-            setPhoneNumbers={(phoneNumbers) => onChange({ ...values, phoneNumbers })}
+            setPhoneNumbers={(phoneNumbers) => change({ ...values, phoneNumbers })}
           />
           {children}
         </div>

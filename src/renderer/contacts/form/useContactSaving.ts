@@ -4,7 +4,13 @@ import { k, type TranslationEntry, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPlatformErrorType, isNotFoundError } from '@/renderer/core/crm/platformErrors';
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
-import { type AppDispatch, type RootState, setCurrentSlideover, useAppDispatch } from '@/renderer/store';
+import {
+  type AppDispatch,
+  type RootState,
+  setCurrentSlideover,
+  setHasUnsavedForm,
+  useAppDispatch,
+} from '@/renderer/store';
 import { NotificationTone, useIsMounted, useSnackbar } from '@/renderer/ui';
 import { contactQuery } from '../useContactById';
 import { replaceInContactPages } from '../useContactPages';
@@ -37,6 +43,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
     if (isSaving) return;
     if (hasTooManyNumbers(values, integration)) return fail(k.global_notification_contactErrorTooManyNumbers);
     setIsSaving(true);
+    dispatch(setHasUnsavedForm(false));
     try {
       const contact = await write();
       // The CRM reports the change later; an edit that follows at once must not start from the old fields.
@@ -44,6 +51,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
       replaceInContactPages(client, contact.id, contact);
       dispatch(showSavedContact(contact, isMounted()));
     } catch (error) {
+      if (isMounted()) dispatch(setHasUnsavedForm(true));
       if (isNotFoundError(error)) return fail(k.global_pendrel_CONTACT_NOT_FOUND);
       const type = getPlatformErrorType(error) ?? 'other';
       if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);

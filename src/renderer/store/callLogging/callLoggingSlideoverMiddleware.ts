@@ -1,7 +1,13 @@
 import type { Middleware } from '@reduxjs/toolkit';
+import { askToDiscard } from '../askToDiscard';
 import type { AppDispatch, RootState } from '../rootReducer';
 import { hasUnsavedChanges } from '../slices/callLoggingSlice';
-import { getCallLogSessionId, type SlideOverRequest, setCurrentSlideover } from '../slices/slideoverSlice';
+import {
+  getCallLogSessionId,
+  hasUnsavedForm,
+  type SlideOverRequest,
+  setCurrentSlideover,
+} from '../slices/slideoverSlice';
 import { type CallLoggingPhase, pushCallLogPostCallEdit } from './pushCallLog';
 import { showCallLoggingDialog } from './showCallLoggingDialog';
 import { syncCallLogIdentifier } from './syncCallLogIdentifier';
@@ -25,7 +31,7 @@ function unsavedPhase(state: Guarded, next: SlideOverRequest): CallLoggingPhase 
 }
 
 /**
- * Holds a change of slide-over back until the user has saved or discarded the open call log. A review that goes
+ * Holds a change of slide-over back until the user has saved or discarded the open call log or form. A review that goes
  * away all the same, as under the next call's, or that never gets its turn, is pushed as it stands.
  */
 export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDispatch> = ({
@@ -54,8 +60,9 @@ export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDisp
       syncCallLogIdentifier(dispatch, request);
     };
     const phase = unsavedPhase(getState(), request);
-    if (!phase) return show();
-    dispatch(showCallLoggingDialog({ phase, next: show }));
+    if (phase) dispatch(showCallLoggingDialog({ phase, next: show }));
+    else if (hasUnsavedForm(getState())) dispatch(askToDiscard(show));
+    else return show();
     if (reviewedId) reviews.set(reviewedId, 'held');
   }
 

@@ -1,6 +1,7 @@
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegrations';
+import { askToDiscard } from '../askToDiscard';
 import { integrationHasGrant } from '../records/integrations';
 import type { AppDispatch } from '../rootReducer';
 import type { CallLoggingState } from '../slices/callLoggingSlice';
@@ -29,13 +30,7 @@ export const showCallLoggingDialog =
     };
     const isReview = phase === 'post_call_editing';
     if (!isReview && callLogging.isCallDeleted) {
-      const params = {
-        text: t(k.settingsLabs_settings_webhook_settings_discard_dialog_text),
-        actionLabel: t(k.settingsLabs_settings_webhook_settings_discard_dialog_button_text),
-        critical: true,
-        onAction: leave,
-      };
-      dispatch(showDialog({ type: 'confirm', params }));
+      dispatch(askToDiscard(leave));
       return;
     }
     const session = isReview ? callLogSessionManager.getSession(sessionId) : undefined;

@@ -2,13 +2,14 @@ import { useCallback } from 'react';
 import { type NavigateOptions, type To, useNavigate } from 'react-router';
 import { appLogger } from '@/renderer/core/logging';
 import { isContactWritingPath } from '@/renderer/core/paths';
-import { hasUnsavedChanges, hideSlideover, showCallLoggingDialog, useAppDispatch } from '..';
+import { hasUnsavedChanges, hasUnsavedForm, hideSlideover, showCallLoggingDialog, useAppDispatch } from '..';
+import { askToDiscard } from '../askToDiscard';
 import type { AppDispatch } from '../createUserStore';
 import type { RootState } from '../rootReducer';
 
 export type GuardedNavigate = (to: To, autoHideSlideOver?: boolean, options?: NavigateOptions) => void;
 
-/** Navigation that keeps out of paths the user has no right to and loses no unsaved call log. */
+/** Navigation that keeps out of paths the user has no right to and loses no unsaved text. */
 export function useGuardedNavigate(): GuardedNavigate {
   const navigate = useNavigate();
   const dispatch = useAppDispatch();
@@ -36,7 +37,11 @@ const guardNavigation =
       dispatch(showCallLoggingDialog({ phase: 'post_call', next: go }));
       return;
     }
-    appLogger.info(`Hiding slide over for path ${target}`);
-    dispatch(hideSlideover());
-    go();
+    const leave = () => {
+      appLogger.info(`Hiding slide over for path ${target}`);
+      dispatch(hideSlideover());
+      go();
+    };
+    if (hasUnsavedForm(getState())) dispatch(askToDiscard(leave));
+    else leave();
   };

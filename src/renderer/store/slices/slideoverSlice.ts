@@ -44,7 +44,11 @@ export type SlideOverRequest = {
   [Type in SlideOverType]: { type: Type; params: SlideOverParams[Type] };
 }[SlideOverType];
 
-type SlideoverState = { currentSlideover: SlideOverRequest | null };
+type SlideoverState = {
+  currentSlideover: SlideOverRequest | null;
+  /** The open form holds text that nothing else has. Whatever takes the form's place ends this. */
+  hasUnsavedForm?: boolean;
+};
 
 /** The call whose log the slide-over edits. */
 export function getCallLogSessionId(request: SlideOverRequest | null): string | undefined {
@@ -70,12 +74,18 @@ const slideoverSlice = createSlice({
     /** With an id, only while it is about this contact, call, channel or result: a slow answer closes nothing else. */
     hideSlideover: (state, { payload: subjectId }: PayloadAction<string | undefined>): SlideoverState =>
       subjectId && subjectId !== getSubjectId(state.currentSlideover) ? state : { currentSlideover: null },
+    setHasUnsavedForm(state, { payload }: PayloadAction<boolean>) {
+      state.hasUnsavedForm = payload;
+    },
   },
 });
 
 export const slideoverReducer = slideoverSlice.reducer;
-export const { setCurrentSlideover, hideSlideover } = slideoverSlice.actions;
+export const { setCurrentSlideover, hideSlideover, setHasUnsavedForm } = slideoverSlice.actions;
+
+type WithSlideover = { slideover: SlideoverState };
+export const hasUnsavedForm = ({ slideover }: WithSlideover) => !!slideover.hasUnsavedForm;
 
 /** Right after a call its log stays open until it is pushed. */
-export const isReviewingCall = ({ slideover: { currentSlideover: open } }: { slideover: SlideoverState }) =>
+export const isReviewingCall = ({ slideover: { currentSlideover: open } }: WithSlideover) =>
   open?.type === 'callLogging' && open.params.config.autoClose;
