@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { zel } from './calls/pbxs';
+import { RUNNING_TIMER, zel } from './calls/pbxs';
 import { openProfile, type RunningApp, signInAs, startApp } from './harness';
 
 let app: RunningApp;
@@ -86,13 +86,12 @@ test('whoever dials while the browser still asks for the microphone is told so, 
   await context.addInitScript(askAgain);
   const page = await context.newPage();
   await page.goto(app.service.url);
-  await signInAs(page, 'Derya Aydin');
-  await expect.poll(() => app.service.zelPbx.isRegistered('w103')).toBe(true);
+  await signInAs(page, 'Mats Olsen');
   await dial(page);
   const notice = page.getByRole('status').filter({ hasText: 'permission to use your microphone' });
   await notice.waitFor();
   await page.evaluate('allow()');
   await notice.waitFor({ state: 'detached' });
   await dial(page);
-  await expect.poll(() => app.service.zelPbx.partnersOf('w103')).toHaveLength(1);
+  await page.locator('#content').getByText(RUNNING_TIMER).first().waitFor();
 });
