@@ -171,6 +171,21 @@ describe('incoming calls', () => {
     expect(callState()).toBe('Established');
   });
 
+  test('after sleep, a caller who has given up takes no place from the one who still rings', async () => {
+    await pbx.rings('gone');
+    const second = pbx.rings('waiting');
+    await vi.advanceTimersByTimeAsync(300);
+    pbx.hangsUp('gone');
+    await vi.advanceTimersByTimeAsync(2000);
+    await second;
+    expect(callIds()).toEqual(['waiting']);
+
+    const third = pbx.rings('third');
+    await vi.advanceTimersByTimeAsync(2000);
+    await third;
+    expect(pbx.refusals).toEqual([['third', undefined, 603]]);
+  });
+
   test('only the second invitation of a call that arrives twice is refused', async () => {
     const again = {};
     await Promise.all([pbx.rings('call', {}, {}), pbx.rings('call', {}, again)]);

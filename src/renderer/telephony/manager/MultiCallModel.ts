@@ -7,6 +7,7 @@ import {
   isAnonymousNumber,
   normalizeStoredPhoneNumber,
 } from '@/renderer/core/numbers/phoneNumbers';
+import { wait } from '@/renderer/core/waiting';
 import { buildAudioConstraints } from '../audio/devices';
 import type {
   CallAudioChoice,
@@ -42,6 +43,10 @@ export interface MultiCallModelOptions {
   store: CallStore;
   createEngine: CreateEngine;
 }
+
+/** Two seconds in steps, so that a page that has just woken handles what has arrived between them. */
+const CANCEL_STEP_MS = 100;
+const CANCEL_STEPS = 20;
 
 /** The one call manager of a signed-in user. It admits one call at a time. */
 export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
@@ -206,7 +211,9 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       }
     };
     const makeRoom = async () => {
-      if (!this.#calls.get(callId)) await this.#calls.cleanupEnded();
+      if (this.#calls.get(callId)) return;
+      await this.#waitForCancel();
+      await this.#calls.cleanupEnded();
     };
     if (!(await this.#earlyCalls.hold(callId, makeRoom))) return;
     if (this.#calls.get(callId)) {
@@ -250,6 +257,19 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     }
     // Whoever gave up before it rang doesn't bring the window to the front.
     if (!isOverForUser(callModel.getState())) this.emit('newIncomingCall', callId);
+  }
+
+  /**
+   * After the computer has slept, a caller who has given up still rings first: the PBX may send a CANCEL only once the
+   * INVITE is answered. Whoever rings now must not be refused for them.
+   */
+  async #waitForCancel(): Promise<void> {
+    const isRinging = () =>
+      this.#getRunningCalls().some(({ callModel }) => {
+        const { direction, establishedAt } = callModel.getCallInfo();
+        return direction === 'INCOMING' && establishedAt === null;
+      });
+    for (let step = 0; step < CANCEL_STEPS && isRinging(); step++) await wait(CANCEL_STEP_MS);
   }
 
   async #processAccepted({ callId, deviceId }: CallEvent): Promise<void> {
