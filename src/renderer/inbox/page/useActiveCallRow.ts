@@ -3,12 +3,15 @@ import { useSharedContact } from '@/renderer/contacts/useContactById';
 import { isCallEndedState } from '@/renderer/core/calls/CallModelState';
 import { type InboxViewState, isRetentionNever, useAppSelector, useCurrentUser } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { useTimeout } from '@/renderer/ui';
+import { useNetworkStatus, useTimeout } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { buildActiveCallInboxItem, holdsEvent } from './activeCallRow';
 
-/** How long the row of an ended call waits for the call's event, which a colleague's phone may still hold open. */
-const EVENT_WAIT_MS = 5000;
+/**
+ * How long the row of an ended call waits for the call's event, which a colleague's phone may still hold open. An outage,
+ * in which none comes, is noticed within this time.
+ */
+const EVENT_WAIT_MS = 20_000;
 
 /** The row of this channel's running call. It outlasts the call until its event is listed, so the list doesn't blink. */
 export function useActiveCallRow(channelId: string, filter: InboxViewState, rows: GroupedInboxEvent[]) {
@@ -27,7 +30,9 @@ export function useActiveCallRow(channelId: string, filter: InboxViewState, rows
   );
 
   const [last, setLast] = useState(running);
-  useTimeout(() => setLast(undefined), last && !running ? EVENT_WAIT_MS : null);
+  // Without the row the thread would say that there was no call.
+  const { isNetworkOnline } = useNetworkStatus();
+  useTimeout(() => setLast(undefined), last && !running && isNetworkOnline ? EVENT_WAIT_MS : null);
   if (running && running !== last) setLast(running);
 
   // Among the open calls an ended one has no place to wait for.
