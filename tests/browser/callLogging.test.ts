@@ -207,6 +207,21 @@ describe.each([
     expect(tasksOf(call)).toHaveLength(1);
   });
 
+  test('a push that an outage has stopped gets through by itself once that is over', async () => {
+    const call = await agent.takeCall();
+    const endOutage = app.service.requests.refuse('GET /gateway/health');
+    onTestFinished(endOutage);
+    const endRefusal = refusePushes();
+    call.caller.hangUp();
+    const notice = app.page.getByText(`Call Log (${call.name})`);
+    await notice.waitFor();
+    await app.page.getByText('You are offline.').waitFor();
+    endRefusal();
+    endOutage();
+    await entries(call).toHaveLength(1);
+    await notice.waitFor({ state: 'detached' });
+  });
+
   test('a refused push is tried again before its user signs out, and its notice goes with them', async () => {
     const call = await agent.takeCall();
     const endRefusal = refusePushes();

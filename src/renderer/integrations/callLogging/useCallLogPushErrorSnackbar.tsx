@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import {
@@ -19,8 +19,16 @@ import {
   ButtonType,
   NotificationTone,
   useEmitterEvent,
+  useNetworkStatus,
   useSnackbar,
 } from '@/renderer/ui';
+
+function isInReview(sessionId: string): boolean {
+  const open = appStore.getState().slideover.currentSlideover;
+  return (
+    open?.type === 'callLogging' && open.params.config.autoClose && getCallLogSessionId(open) === sessionId
+  );
+}
 
 /** Tells the user that a call log didn't get through. If its view has closed, the snackbar is the way back to it. */
 export function useCallLogPushErrorSnackbar(): void {
@@ -61,11 +69,9 @@ export function useCallLogPushErrorSnackbar(): void {
 
   function showFailure(sessionId: string, detail: SlideOverRequest | null | undefined) {
     const text = t(k.global_notification_errorSavingContentIntegration);
-    const open = appStore.getState().slideover.currentSlideover;
-    const isShown = getCallLogSessionId(open) === sessionId;
-    const isInReview = isShown && open?.type === 'callLogging' && open.params.config.autoClose;
+    const isShown = getCallLogSessionId(appStore.getState().slideover.currentSlideover) === sessionId;
     const session = callLogSessionManager.getSession(sessionId);
-    if (session && !isInReview) {
+    if (session && !isInReview(sessionId)) {
       const { phoneNumber, contact } = session.getViewState();
       const { title } = displayTitleFor(phoneNumber, contact, null, user.getPhoneNumberRegion());
       const message = `${t(k.callLogging_slideOver_headline)} (${title}): ${text}`;
@@ -74,7 +80,7 @@ export function useCallLogPushErrorSnackbar(): void {
     }
     if (detail && !isShown) return showWayBack(sessionId, text, detail);
     // A review that ended by itself may be out of sight of its user for a while.
-    const duration = isInReview ? Number.POSITIVE_INFINITY : undefined;
+    const duration = isInReview(sessionId) ? Number.POSITIVE_INFINITY : undefined;
     return showSnackbar(text, NotificationTone.CRITICAL, { duration });
   }
 
@@ -83,4 +89,16 @@ export function useCallLogPushErrorSnackbar(): void {
     close(sessionId);
     snackbarIds.current.set(sessionId, showFailure(sessionId, detail));
   });
+
+  // What failed in an outage needs nobody to try again once that is over, unless somebody may be writing in it.
+  const { isNetworkOnline } = useNetworkStatus();
+  const retryUnseen = useEffectEvent(() => {
+    for (const sessionId of [...snackbarIds.current.keys()]) {
+      const isUnseen = callLogSessionManager.getSession(sessionId) && !isInReview(sessionId);
+      if (isUnseen) dispatch(publishCallLog(sessionId));
+    }
+  });
+  useEffect(() => {
+    if (isNetworkOnline) retryUnseen();
+  }, [isNetworkOnline]);
 }
