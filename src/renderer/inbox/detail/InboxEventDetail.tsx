@@ -9,6 +9,7 @@ import {
   CallLogNoteSection,
   ReadOnlyTextSection,
 } from '@/renderer/integrations/callLogging/CallLogNoteSection';
+import { NOT_FOUND, useInboxEvent } from '@/renderer/integrations/callLogging/documents/useInboxEvent';
 import { useStoredCallLog } from '@/renderer/integrations/callLogging/documents/useStoredCallLog';
 import { PushToCrmOverlay } from '@/renderer/integrations/callLogging/PushToCrmOverlay';
 import { useCallLoggingActions } from '@/renderer/integrations/callLogging/useCallLoggingActions';
@@ -46,7 +47,6 @@ import { FirestoreDebugLinks } from './FirestoreDebugLinks';
 import { type DetailTab, InboxEventDetailHeader } from './InboxEventDetailHeader';
 import { useCloseOnResolvedInOpenFilter } from './useCloseOnResolvedInOpenFilter';
 import { useEventAccess } from './useEventAccess';
-import { useInboxEvent } from './useInboxEvent';
 
 /** The spinner stays this long after the event has come, while its call log and contact follow. */
 const SETTLING_MS = 500;
@@ -54,8 +54,6 @@ const SETTLING_MS = 500;
 const BAR_FADE_MS = 300;
 /** After this long without an event there is at least a way to close the empty slide-over. */
 const OVERDUE_MS = 1500;
-
-const NOT_FOUND = 'Not Found';
 
 type Params = SlideOverParams['inboxEventDetail'];
 

@@ -1,8 +1,8 @@
 import { k, t } from '@/i18n';
+import { useInboxEvent } from '@/renderer/integrations/callLogging/documents/useInboxEvent';
 import type { SlideOverParams } from '@/renderer/store';
 import { AiResultSlideOver } from '../detail/AiResultSlideOver';
 import { DetailBody } from '../detail/DetailBody';
-import { useInboxEvent } from '../detail/useInboxEvent';
 import { SmallTalkList } from './SmallTalkList';
 
 export function SmallTalkSlideover({

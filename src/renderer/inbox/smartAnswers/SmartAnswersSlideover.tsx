@@ -2,6 +2,7 @@ import { k, t } from '@/i18n';
 import { SMART_ANSWERS_SETTINGS } from '@/renderer/ai/smartAnswers/questionSets';
 import { Icons } from '@/renderer/assets/icons';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { useInboxEvent } from '@/renderer/integrations/callLogging/documents/useInboxEvent';
 import {
   hasPartItems,
   isPartProcessing,
@@ -16,7 +17,6 @@ import { AiResultSlideOver } from '../detail/AiResultSlideOver';
 import { DetailBody, DetailNotice } from '../detail/DetailBody';
 import { Hint } from '../detail/Hint';
 import { SectionMenu } from '../detail/SectionMenu';
-import { useInboxEvent } from '../detail/useInboxEvent';
 import { listQuestions } from './listQuestions';
 import { SmartAnswerItem } from './SmartAnswerItem';
 import styles from './SmartAnswersSlideover.module.css';

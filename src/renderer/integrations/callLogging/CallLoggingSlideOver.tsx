@@ -2,9 +2,10 @@ import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import type { SlideOverParams } from '@/renderer/store';
-import { DetailPageLayout, SlideOverHeader, useHotkey, useIsDialogOpen } from '@/renderer/ui';
+import { DetailPageLayout, InlineBanner, SlideOverHeader, useHotkey, useIsDialogOpen } from '@/renderer/ui';
 import { CallLogContent } from './CallLogContent';
 import styles from './CallLoggingSlideOver.module.css';
+import { NOT_FOUND, useInboxEvent } from './documents/useInboxEvent';
 import { PushToCrmOverlay } from './PushToCrmOverlay';
 import { useCallRatingOffer } from './review/useCallRatingOffer';
 import { useReviewCountdown } from './review/useReviewCountdown';
@@ -16,6 +17,7 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
   const session = useCallLogSession(callLogIdentifier, call);
   const profile = useSessionState(session, 'crm');
   const isPushing = useSessionState(session, 'isPushing');
+  const { isDeleted } = useInboxEvent(call.inboxEventIdentifier);
   const { onPush, onSlideOverClose } = useCallLoggingActions();
   const offerCallRating = useCallRatingOffer(session);
   const isDialogOpen = useIsDialogOpen();
@@ -64,6 +66,8 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
     >
       {/* What is being pushed stays as it is. */}
       <div className={styles.body} inert={isPushing} onClickCapture={pause} onInput={pause}>
+        {/* No CRM gets this note, and the call is where it would be read. */}
+        {isDeleted && !profile?.userCanCallLog && <InlineBanner message={NOT_FOUND} />}
         <CallLogContent
           session={session}
           crm={isCrmLayout ? profile : undefined}

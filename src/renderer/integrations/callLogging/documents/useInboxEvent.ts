@@ -2,6 +2,9 @@ import { useEffect, useState } from 'react';
 import type { InboxEvent, InboxEventIdentifier } from '@/renderer/data';
 import { subscribeToInboxEvent } from '@/renderer/store';
 
+/** What is shown in place of a deleted call. */
+export const NOT_FOUND = 'Not Found';
+
 type FollowedEvent = {
   /** Undefined until there is one, null when there is none to show. */
   event: InboxEvent | null | undefined;
