@@ -122,6 +122,22 @@ describe.each([
     expect(caller.hasEnded).toBe(true);
   });
 
+  test('whoever double-clicks on Record is asked, and their confirmation counts', async () => {
+    await pbx.ring(service);
+    await press('Accept');
+    await see('Mute');
+    const { x, y, width, height } = (await card()
+      .getByRole('button', { name: 'Record', exact: true })
+      .boundingBox())!;
+    await page.mouse.click(x + width / 2, y + height / 2);
+    const confirm = page.getByRole('button', { name: 'Start recording' });
+    await confirm.waitFor();
+    await page.mouse.down({ clickCount: 2 });
+    await page.mouse.up({ clickCount: 2 });
+    await confirm.click();
+    await expect.poll(() => pbx.getCall(service)?.isRecorded).toBe(true);
+  });
+
   test('a call is declined by a single key, and one that the caller gives up goes away', async () => {
     const declined = await pbx.ring(service);
     await see('Decline');

@@ -20,9 +20,10 @@ export function useStrayClickGuard(card: RefObject<HTMLElement | null>): void {
       }
     };
     const types = ['mousedown', 'click'] as const;
-    for (const type of types) document.addEventListener(type, guard, true);
+    // On the window: a dialog that sees a click begin on the document waits for its end, and takes the next one for it.
+    for (const type of types) window.addEventListener(type, guard, true);
     return () => {
-      for (const type of types) document.removeEventListener(type, guard, true);
+      for (const type of types) window.removeEventListener(type, guard, true);
     };
   }, [card]);
 }
