@@ -205,6 +205,30 @@ describe('keyboard, focus and failures', () => {
     expect(caller.hasEnded).toBe(false);
   });
 
+  test('from anywhere on a zoomed page Tab leads through the card of a ringing call and back, and to whole rows', async () => {
+    await page.setViewportSize({ width: 640, height: 400 });
+    onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+    await page.goto(`${service.url}/#/main/channels/service-hotline/inbox`);
+    await page.getByRole('heading', { name: 'Service-Hotline' }).waitFor();
+    await seeInbox(page);
+    const rows = page.locator('[data-list-item-inbox-event-testid] button[id]');
+    await rows.nth(3).focus();
+    await zel.ring(service);
+    await see('Decline');
+    const pressTab = async () => {
+      await page.keyboard.press('Tab');
+      return page.evaluate(() => document.activeElement?.getAttribute('name') ?? document.activeElement?.id);
+    };
+    const place = await rows.nth(3).getAttribute('id');
+    const way = [await pressTab(), await pressTab(), await pressTab(), await pressTab(), await pressTab()];
+    expect(way.slice(2)).toEqual(['Decline', 'Accept', place]);
+
+    await rows.nth(4).focus();
+    const { y, height } = (await rows.nth(4).boundingBox())!;
+    expect(y).toBeGreaterThanOrEqual((await page.locator('main').boundingBox())!.y);
+    expect(y + height).toBeLessThanOrEqual((await card().boundingBox())!.y);
+  });
+
   test('the card gets the focus when its call is accepted or dialled, and leaves it to the page', async () => {
     const hasFocus = () => card().evaluate((element) => element.contains(document.activeElement));
     await zel.ring(service);

@@ -3,6 +3,7 @@ import { memo, useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { useOmnibarWarmUp } from '@/renderer/calling/omnibar/useOmnibarWarmUp';
+import { getCallOverlayState } from '@/renderer/calling/overlay/callOverlayState';
 import { MainContentRoutes } from '@/renderer/channels/MainContentRoutes';
 import { useSenderNumberDefaults } from '@/renderer/channels/settings/useSenderNumberDefaults';
 import { Sidebar } from '@/renderer/channels/sidebar/Sidebar';
@@ -49,6 +50,10 @@ export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
       isConnectedIntegrationsFetching || isAnyIntegrationSyncing(connectedIntegrations, pendingIntegrations),
   );
   const haveChannelsCome = useHaveChannelsCome();
+  const belowCard = activeCall && [
+    styles.belowCallCard,
+    getCallOverlayState(activeCall) === 'callIncoming' && styles.belowRingingCard,
+  ];
 
   return (
     <div className={clsx(styles.window, currentSlideover && styles.withSlideOver)}>
@@ -61,13 +66,13 @@ export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
           <MainContentRoutes
             location={location}
             activeCall={activeCall}
-            className={clsx(styles.screen, activeCall && styles.belowCallCard)}
+            className={clsx(styles.screen, belowCard)}
           />
         </main>
         {isLoadingContacts && <ContactsLoadingText content={t(k.contactList_text_emptyStateLoading)} />}
         <SlideOverLayout
           hide={!currentSlideover}
-          classname={clsx(styles.slideOver, activeCall && styles.belowCallCard)}
+          classname={clsx(styles.slideOver, belowCard)}
         >
           <SlideOverRouter />
         </SlideOverLayout>

@@ -10,7 +10,7 @@ import styles from './CallCard.module.css';
 import type { CallOverlayState } from './callOverlayState';
 import { describeCall } from './describeCall';
 import { IncomingCallSourceBanner } from './IncomingCallSourceBanner';
-import { useFocusOnActiveCall } from './useFocusOnActiveCall';
+import { useCallCardFocus } from './useCallCardFocus';
 
 /** Menus and tooltips of the card are as dark as the card itself. */
 const DARK = { theme: 'dark' } as const;
@@ -21,7 +21,7 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
   const channel = channels.find(({ id }) => id === call.inboxEventIdentifier.channelId);
   const name = getParticipantName(call.initialParticipant, region);
   const label = channel ? t(k.global_notification_incomingCallOnChannel_Title, channel.getName()) : name;
-  const card = useFocusOnActiveCall(overlayState === 'callActive');
+  const card = useCallCardFocus(overlayState);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes or goes shows at the top
   useEffect(() => {
     if (card.current) card.current.scrollTop = 0;

@@ -1,0 +1,63 @@
+import { type RefObject, useEffect, useRef } from 'react';
+import { wait } from '@/renderer/core/waiting';
+import type { CallOverlayState } from './callOverlayState';
+
+const RETRY_MS = 100;
+const ATTEMPTS = 10;
+const IN_USE = 'input, textarea, [contenteditable="true"], form, [role="dialog"], [role="menu"]';
+
+/**
+ * Gives the card the focus when its call is dialled or accepted, and with the first Tab while it rings, as the call would
+ * be over before anybody had tabbed through the page. Whoever types or is in a dialog is left there.
+ */
+export function useCallCardFocus(overlayState: CallOverlayState): RefObject<HTMLElement | null> {
+  const card = useRef<HTMLElement>(null);
+  /** Where Tab has led away from, and leads back to. */
+  const place = useRef<HTMLElement>(null);
+
+  useEffect(() => {
+    if (overlayState !== 'callIncoming') return;
+    place.current = null;
+    const leadThroughCard = (event: KeyboardEvent) => {
+      const focused = document.activeElement;
+      if (event.key !== 'Tab' || !card.current || !(focused instanceof HTMLElement)) return;
+      if (card.current.contains(focused)) {
+        const end = event.shiftKey ? card.current : [...card.current.querySelectorAll('button')].at(-1);
+        if (focused !== end) return;
+        place.current?.focus();
+      } else {
+        if (place.current || focused.closest(IN_USE)) return;
+        place.current = focused;
+        card.current.focus({ preventScroll: true });
+      }
+      // What can't take the focus any more leaves it to the browser.
+      if (document.activeElement !== focused) event.preventDefault();
+    };
+    document.addEventListener('keydown', leadThroughCard);
+    return () => document.removeEventListener('keydown', leadThroughCard);
+  }, [overlayState]);
+
+  useEffect(() => {
+    if (overlayState !== 'callEnded') return;
+    const focused = document.activeElement;
+    if (focused === document.body || card.current?.contains(focused)) place.current?.focus();
+  }, [overlayState]);
+
+  useEffect(() => {
+    if (overlayState !== 'callActive') return;
+    const ended = new AbortController();
+    const take = async () => {
+      // The omnibar that dialled may still be closing.
+      for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+        const focused = document.activeElement;
+        if (card.current?.contains(focused)) return;
+        if (!focused?.closest(IN_USE)) return card.current?.focus({ preventScroll: true });
+        await wait(RETRY_MS, ended.signal);
+      }
+    };
+    take().catch(() => {});
+    return () => ended.abort();
+  }, [overlayState]);
+
+  return card;
+}
