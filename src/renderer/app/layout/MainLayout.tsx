@@ -70,10 +70,7 @@ export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
           />
         </main>
         {isLoadingContacts && <ContactsLoadingText content={t(k.contactList_text_emptyStateLoading)} />}
-        <SlideOverLayout
-          hide={!currentSlideover}
-          classname={clsx(styles.slideOver, belowCard)}
-        >
+        <SlideOverLayout hide={!currentSlideover} classname={clsx(styles.slideOver, belowCard)}>
           <SlideOverRouter />
         </SlideOverLayout>
       </div>

@@ -17,13 +17,21 @@ type WaveformPlayerOptions = {
   onPlay?: () => void;
 };
 
-const readCssVariable = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name);
+/** The browser replaces the colours of elements by the user's own, but not those of a canvas. */
+function getColors() {
+  if (matchMedia('(forced-colors: active)').matches) return ['CanvasText', 'Highlight'];
+  const style = getComputedStyle(document.documentElement);
+  return ['moderate', 'intense'].map((strength) =>
+    style.getPropertyValue(`--zel-color-global-background-primary-${strength}-default`),
+  );
+}
 
 function createWaveform(library: typeof WaveSurfer, container: HTMLElement): WaveSurfer {
+  const [waveColor, progressColor] = getColors();
   return library.create({
     container,
-    waveColor: readCssVariable('--zel-color-global-background-primary-moderate-default'),
-    progressColor: readCssVariable('--zel-color-global-background-primary-intense-default'),
+    waveColor,
+    progressColor,
     barWidth: 2.6,
     barGap: 2,
     barRadius: 8,

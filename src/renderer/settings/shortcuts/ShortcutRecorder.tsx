@@ -35,6 +35,7 @@ export function ShortcutRecorder({
   const [message, setMessage] = useState('');
   const field = useRef<HTMLButtonElement>(null);
   const popoverId = useId();
+  const removeId = useId();
   const hasKeys = combination.length > 0;
 
   function open() {
@@ -78,8 +79,9 @@ export function ShortcutRecorder({
         <div className={styles.remove}>
           <IconButton
             icon={<Icons.Delete size={16} />}
+            id={removeId}
             ariaLabel={t(k.settingsShortcuts_deleteShortcut)}
-            aria-describedby={describedBy}
+            aria-labelledby={`${removeId} ${describedBy}`}
             buttonType={ButtonType.QUIET}
             buttonSize={ButtonSize.MICRO}
             critical
