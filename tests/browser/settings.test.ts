@@ -113,6 +113,8 @@ describe('on the zel PBX', () => {
     await page.waitForURL(/settings\/integrations$/);
     expect(await entry('Phones').count()).toBe(0);
 
+    await entry('Preferences').press('Enter');
+    await dialog().locator('[role=radio][aria-checked=true]:focus').first().waitFor();
     await entry('Shortcuts').press('Enter');
     await expect
       .poll(() => page.evaluate('document.activeElement.textContent'))
