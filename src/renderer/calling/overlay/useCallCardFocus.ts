@@ -4,7 +4,8 @@ import type { CallOverlayState } from './callOverlayState';
 
 const RETRY_MS = 100;
 const ATTEMPTS = 10;
-const IN_USE = 'input, textarea, [contenteditable="true"], form, [role="dialog"], [role="menu"]';
+const IN_USE =
+  'input, textarea, [contenteditable="true"], form, [role="dialog"], [role="menu"], [role="listbox"]';
 
 /**
  * Gives the card the focus when its call is dialled or accepted, and with the first Tab while it rings, as the call would
