@@ -70,6 +70,27 @@ test('a sign-out asks before it takes an unsaved note from another window', asyn
   await Promise.all([idle, busy].map(atLogin));
 });
 
+test('a half-typed contact outlasts its login, also when it is saved after that', async () => {
+  await start();
+  await goTo(busy, 'contacts');
+  await busy.getByRole('button', { name: 'Create contact' }).click();
+  const lastName = busy.getByLabel('Last Name');
+  await lastName.fill('Sommer');
+  const save = () => busy.getByRole('button', { name: 'Save' }).click();
+  app.service.login.endSessions('lena-brandt');
+  await busy.getByText('Session expired.').waitFor();
+  await save();
+  await lastName.waitFor({ state: 'detached' });
+  await lastName.waitFor();
+  expect(await lastName.inputValue()).toBe('Sommer');
+
+  await idle.getByRole('button', { name: 'Login' }).click();
+  await signInAs(idle, 'Lena Brandt');
+  await busy.getByText('Session expired.').waitFor({ state: 'detached' });
+  await save();
+  await busy.getByRole('heading', { name: 'Contact details' }).waitFor();
+});
+
 test('a sign-out that the login server is slow to confirm is no expired login', async () => {
   await start();
   const confirm = app.service.requests.hold('POST /login/token/revocation');

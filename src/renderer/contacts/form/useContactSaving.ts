@@ -1,8 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPlatformErrorType, isNotFoundError } from '@/renderer/core/crm/platformErrors';
+import { holdInThisWindow } from '@/renderer/core/windowLocks';
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
 import {
   type AppDispatch,
@@ -32,6 +33,8 @@ export function useContactSaving(failureTexts: FailureTexts) {
   const [isSaving, setIsSaving] = useState(false);
   const [takenEmail, setTakenEmail] = useState<string>();
   const isMounted = useIsMounted();
+  // Until the CRM has the text, an expired login waits for it.
+  useEffect(() => (isSaving ? holdInThisWindow('window-at-work') : undefined), [isSaving]);
 
   const fail = (text: TranslationEntry) => void showSnackbar(t(text), NotificationTone.CRITICAL);
 
