@@ -26,3 +26,11 @@ test('a log is exported without what other users of the computer did', () => {
     'Ben calls +49403, with {"userId":"anna"}',
   ]);
 });
+
+test('whoever is signed in gets their own lines, also when the clock was ahead for the last user', () => {
+  const lines = toLines([
+    ['today', 'ben', 'Ben calls +49402'],
+    ['tomorrow', 'anna', 'Anna calls +49401'],
+  ]);
+  expect(selectOwnLogLines(lines, 'ben')).toEqual([lines[0]]);
+});

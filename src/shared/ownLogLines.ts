@@ -1,8 +1,8 @@
 /**
- * Of a log with one record a line, those of its latest user: people share computers, and what one of them did is
- * nobody else's. A line that names no user belongs to whoever used that run of the app before it, else after it.
+ * Of a log with one record a line, those of this user, else of its latest: people share computers, and what one of them
+ * did is nobody else's. A line that names no user belongs to whoever used that run of the app before it, else after it.
  */
-export function selectOwnLogLines(lines: string[]): string[] {
+export function selectOwnLogLines(lines: string[], userId?: string | null): string[] {
   const userOfRun = new Map<string, string>();
   let latest = { time: '', user: '' };
   const entries = lines.map((line) => {
@@ -13,10 +13,11 @@ export function selectOwnLogLines(lines: string[]): string[] {
     if (entry.user && time > latest.time) latest = { time, user: entry.user };
     return entry;
   });
+  const owner = userId ?? latest.user;
   return entries
     .filter(({ run, user }) => {
       if (user) userOfRun.set(run, user);
-      return (userOfRun.get(run) ?? latest.user) === latest.user;
+      return (userOfRun.get(run) ?? owner) === owner;
     })
     .map(({ line }) => line);
 }

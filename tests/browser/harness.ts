@@ -118,6 +118,36 @@ export async function signInAs(page: Page, user: string) {
   await page.waitForURL(/#\/(main|setup|audio-setup)/);
 }
 
+/**
+ * The login server's answers to requests for tokens, counted once it has done its part. Pages renew their login in a worker
+ * whose requests no browser test sees.
+ */
+export function followTokenAnswers({ login }: Service) {
+  const { handle } = login;
+  const held: (() => void)[] = [];
+  const answers = {
+    count: 0,
+    areHeld: false,
+    release() {
+      answers.areHeld = false;
+      for (const send of held.splice(0)) send();
+    },
+  };
+  login.handle = async (request, response, address) => {
+    if (address.pathname === '/login/token') {
+      const end = response.end.bind(response) as (...body: unknown[]) => unknown;
+      const answer = (...body: unknown[]) => {
+        answers.count++;
+        if (answers.areHeld) held.push(() => end(...body));
+        else end(...body);
+      };
+      Object.assign(response, { end: answer });
+    }
+    return !!(await handle?.(request, response, address));
+  };
+  return answers;
+}
+
 export const openAvatarMenu = (page: Page) => page.locator('[data-avatarmenu]').click();
 
 export async function signOut(page: Page) {

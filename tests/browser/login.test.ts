@@ -4,7 +4,16 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type Service, startService } from '@/service';
-import { type AppOptions, LENA, openProfile, type RunningApp, signInAs, signOut, startApp } from './harness';
+import {
+  type AppOptions,
+  followTokenAnswers,
+  LENA,
+  openProfile,
+  type RunningApp,
+  signInAs,
+  signOut,
+  startApp,
+} from './harness';
 
 let app: RunningApp;
 let restarted: Service | undefined;
@@ -92,21 +101,44 @@ test.each<[string, Tokens]>([
   expect(await readAccessToken(page)).toBeDefined();
 });
 
-test('a page that is reloaded again and again keeps its login, though each refresh token works only once', async () => {
+test('a page that is reloaded again and again renews nothing that is still good', async () => {
   const { page, service } = await start();
-  // The login server's answers come when the page has gone.
-  await page.route('**/login/token', (route) => void route.fetch().catch(() => {}));
+  const answers = followTokenAnswers(service);
   const countSubscriptions = () => service.requests.received('POST /api/pusher/auth').length;
   for (let reloads = 0; reloads < 3; reloads++) {
     const before = countSubscriptions();
     await page.reload();
     await expect.poll(countSubscriptions).toBeGreaterThan(before);
   }
-  await page.unrouteAll();
+  expect(answers.count).toBe(0);
+});
+
+test('a login is renewed time and again, also with a refresh token that stays the same', async () => {
+  const { page, service } = await start();
+  service.login.replacesRefreshTokens = false;
+  for (let renewals = 0; renewals < 2; renewals++) {
+    await channel(page, 'Service-Hotline').waitFor();
+    const before = await readAccessToken(page);
+    await reloadWithTokens(page, { expiresAt: 0 });
+    await expect.poll(() => readAccessToken(page)).not.toBe(before);
+    expect(await readAccessToken(page)).toBeDefined();
+  }
+});
+
+test('a reload in the middle of a renewal loses no login', async () => {
+  const { page, service } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
   const before = await readAccessToken(page);
+  const answers = followTokenAnswers(service);
+  answers.areHeld = true;
   await reloadWithTokens(page, { expiresAt: 0 });
+  await expect.poll(() => answers.count).toBe(1);
+  await page.reload();
+  answers.release();
   await expect.poll(() => readAccessToken(page)).not.toBe(before);
+  await channel(page, 'Service-Hotline').waitFor();
   expect(await readAccessToken(page)).toBeDefined();
+  expect(answers.count).toBe(1);
 });
 
 test('a refused renewal leads back to the login, says so in each window and loses nothing', async () => {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { addCall, CALLER_THREAD, goTo, openDetail } from './eventDetail/fixtures';
-import { type AppOptions, type RunningApp, signInAs, signOut, startApp } from './harness';
+import { type AppOptions, followTokenAnswers, type RunningApp, signInAs, signOut, startApp } from './harness';
 
 let app: RunningApp;
 let idle: Page;
@@ -98,9 +98,9 @@ test('a sign-out that the login server is slow to confirm is no expired login', 
   const hasEnded = idle.waitForRequest('**/login/token/revocation');
   await signOut(idle);
   await hasEnded;
-  const askedToRenew = busy.waitForResponse('**/login/token');
+  const answers = followTokenAnswers(app.service);
   await goTo(busy, 'contacts');
-  await askedToRenew;
+  await expect.poll(() => answers.count).toBeGreaterThan(0);
   // As long as an expired login would last.
   await busy.waitForTimeout(1500);
   confirm();
@@ -110,14 +110,11 @@ test('a sign-out that the login server is slow to confirm is no expired login', 
 
 test('windows that renew their login at once use its refresh token only once', async () => {
   await start();
-  const { context, service } = app;
+  const { service } = app;
   const countListeners = () =>
     service.push.members().filter(({ channels }) => channels.includes('private-service-hotline')).length;
   await expect.poll(countListeners).toBe(2);
-  const renewals: string[] = [];
-  context.on('request', (request) => {
-    if (request.url().endsWith('/login/token')) renewals.push(request.postData()!);
-  });
+  const answers = followTokenAnswers(service);
   const readEnd = (window: Page) =>
     window.evaluate<number>(() => JSON.parse(localStorage.getItem('loginTokens')!).expiresAt);
   await idle.evaluate(() => {
@@ -128,7 +125,7 @@ test('windows that renew their login at once use its refresh token only once', a
   service.push.dropConnections();
   await expect.poll(() => readEnd(busy)).toBeGreaterThan(0);
   await expect.poll(countListeners).toBe(2);
-  expect(renewals).toHaveLength(1);
+  expect(answers.count).toBe(1);
 });
 
 test('whoever signs in after an expired login starts anew in each window', async () => {

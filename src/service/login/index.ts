@@ -19,6 +19,8 @@ export const TEAMS_PAGE = '/web-app/external-presence/microsoft/redirect';
 export interface LoginBackEnd extends BackEnd {
   /** While true, no access token is renewed. */
   refusesRefresh: boolean;
+  /** True as with strict servers: a refresh token works once. */
+  replacesRefreshTokens: boolean;
   /** Whether the app gets a refresh token though it doesn't have the user asked for consent. */
   allowsOfflineAccess: boolean;
   /** Ends somebody's sign-ins from the server's side; their tokens stop working at once. */
@@ -81,8 +83,8 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
     clientBasedCORS: (_ctx, origin) => ownOriginsOf(url).includes(origin),
     issueRefreshToken: (_ctx, _client, code) =>
       backEnd.allowsOfflineAccess || code.scopes.has('offline_access'),
-    // A refresh token works once; when it comes back, the library takes it for stolen and ends the login.
-    rotateRefreshToken: true,
+    // When a replaced one comes back, the library takes it for stolen and ends the login.
+    rotateRefreshToken: () => backEnd.replacesRefreshTokens,
     ttl: {
       AccessToken: 3600,
       IdToken: 3600,
@@ -163,6 +165,7 @@ export async function createLogin(options: Options): Promise<LoginBackEnd> {
 
   const backEnd: LoginBackEnd = {
     refusesRefresh: false,
+    replacesRefreshTokens: true,
     allowsOfflineAccess: true,
     routes: [
       ...Object.entries(STYLE_FILES).map(([name, { type, read }]) =>

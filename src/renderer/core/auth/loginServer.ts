@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { getBuildSettings } from '@/renderer/data';
 import { SessionError, SessionErrorCode } from './sessionError';
-import type { Tokens } from './tokenStore';
+import { findRenewal, keepRenewal, type Tokens } from './tokenStore';
 
 export const CLIENT_ID = 'parlona-app';
 
@@ -74,6 +74,19 @@ export async function requestTokens(
     },
   };
 }
+
+/**
+ * Renews the login. A server that replaces the refresh token too may take a second use of the old one for a theft: the
+ * window that comes second gets what the first one got.
+ */
+export const tradeRefreshToken = (refreshToken: string): Promise<Tokens> =>
+  navigator.locks.request('login-token-refresh', async () => {
+    const found = await findRenewal(refreshToken);
+    if (found) return found;
+    const { tokens } = await requestTokens({ grant_type: 'refresh_token', refresh_token: refreshToken });
+    if (tokens.refreshToken !== refreshToken) await keepRenewal({ usedToken: refreshToken, tokens });
+    return tokens;
+  });
 
 /**
  * Ends the login on the server without the user's browser. Not every server ends its own session by a refresh token,

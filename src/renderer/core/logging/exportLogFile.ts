@@ -1,4 +1,5 @@
 import { type LogRecord, selectOwnLogLines } from '@/shared';
+import { localStore } from '@/shared/localStore';
 import { within } from '../waiting';
 import { readLogLines } from './logStore';
 
@@ -8,7 +9,8 @@ const SHELL_REPLY_LIMIT_MS = 5000;
 export async function exportLogFile(): Promise<File> {
   const [lines, shellRecords] = await Promise.all([readLogLines(), readShellRecords()]);
   const merged = shellRecords.length === 0 ? lines : mergeByTime(lines, shellRecords);
-  return new File([selectOwnLogLines(merged).join('\n'), '\n'], 'parlona-log.ndjson', {
+  const own = selectOwnLogLines(merged, localStore.getItem('loginUserId'));
+  return new File([own.join('\n'), '\n'], 'parlona-log.ndjson', {
     type: 'application/x-ndjson',
   });
 }
