@@ -2,7 +2,15 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { addCall, CALLER_THREAD, goTo, openDetail } from './eventDetail/fixtures';
-import { type AppOptions, followTokenAnswers, type RunningApp, signInAs, signOut, startApp } from './harness';
+import {
+  type AppOptions,
+  EMILY,
+  followTokenAnswers,
+  type RunningApp,
+  signInAs,
+  signOut,
+  startApp,
+} from './harness';
 
 let app: RunningApp;
 let idle: Page;
@@ -89,6 +97,17 @@ test('a half-typed contact outlasts its login, also when it is saved after that'
   await busy.getByText('Session expired.').waitFor({ state: 'detached' });
   await save();
   await busy.getByRole('heading', { name: 'Contact details' }).waitFor();
+});
+
+test('a login that expires takes no question away that somebody is typing', async () => {
+  await start({ user: EMILY });
+  await goTo(busy, 'dialogs/settings/ai-features/hasSmartAnswers/detail/complaint');
+  const question = busy.getByRole('dialog').getByRole('textbox').last();
+  await question.fill('Which');
+  app.service.login.endSessions('emily-carter');
+  await question.pressSequentially(' order number does the customer have?', { delay: 150 });
+  await busy.getByText('Session expired.').waitFor();
+  expect(await question.inputValue()).toBe('Which order number does the customer have?');
 });
 
 test('a sign-out that the login server is slow to confirm is no expired login', async () => {

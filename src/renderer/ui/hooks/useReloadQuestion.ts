@@ -1,11 +1,19 @@
 import { useEffect } from 'react';
+import { holdInThisWindow } from '@/renderer/core/windowLocks';
 
-/** No write gets through while a page goes, so the browser asks before it reloads or closes one with unsaved text. */
+/**
+ * For text that only this page has. No write gets through while a page goes, so the browser asks before it reloads or
+ * closes this one, and an expired login waits for the text.
+ */
 export function useReloadQuestion(isUnsaved: boolean): void {
   useEffect(() => {
     if (!isUnsaved) return;
     const ask = (event: BeforeUnloadEvent) => event.preventDefault();
     window.addEventListener('beforeunload', ask);
-    return () => window.removeEventListener('beforeunload', ask);
+    const release = holdInThisWindow('window-at-work');
+    return () => {
+      window.removeEventListener('beforeunload', ask);
+      release();
+    };
   }, [isUnsaved]);
 }
