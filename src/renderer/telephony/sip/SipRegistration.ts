@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { callLogger } from '@/renderer/core/logging';
 import type { AppExtension } from '@/renderer/store';
 import { SessionConnectionStatus } from '../contracts';
@@ -41,7 +42,8 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
   #credentials: AppExtension | null = null;
   /** Events of any other client don't count. */
   #client: Client | undefined;
-  #teardowns: Promise<void> = Promise.resolve();
+  /** The PBX gets to know a new client once the earlier ones are gone. */
+  readonly #inTurn = pLimit(1);
   #state: SipConnectionState = 'INITIAL';
   #statusTimer: ReturnType<typeof setTimeout> | undefined;
   #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
@@ -74,11 +76,8 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
     if (this.#state === 'REGISTERED') this.#setState('DISCONNECTED');
     const previous = this.#client;
     const client = this.#createClient(credentials);
-    if (previous) {
-      callLogger.info('Session manager already exists. Stopping and unregistering first...');
-      this.#teardowns = this.#teardowns.then(() => tearDown(previous));
-    }
-    await this.#teardowns;
+    if (previous) callLogger.info('Session manager already exists. Stopping and unregistering first...');
+    await this.#inTurn(tearDown, previous);
     if (!this.#isCurrent(client) || this.#isSuspended) return;
     try {
       await client.connect();
@@ -112,8 +111,7 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
     this.#isDisposed = true;
     clearTimeout(this.#statusTimer);
     clearTimeout(this.#reconnectTimer);
-    await this.#teardowns;
-    if (this.#client) await tearDown(this.#client);
+    await this.#inTurn(() => tearDown(this.#client));
   }
 
   get #attemptTag(): string {
@@ -236,7 +234,8 @@ export class SipRegistration<Client extends RegisteringClient = SipClient> {
   }
 }
 
-async function tearDown(client: RegisteringClient): Promise<void> {
+async function tearDown(client: RegisteringClient | undefined): Promise<void> {
+  if (!client) return;
   await logFailure('Error during unregister of session manager:', client.unregister());
   await logFailure('Error during disconnect of session manager:', client.retire());
 }
