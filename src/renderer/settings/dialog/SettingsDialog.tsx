@@ -82,11 +82,8 @@ function useFocusHandOver() {
     shown.current = { key, path };
     const isFocusLost =
       before.path !== path && !isRedirect && document.activeElement?.contains(region.current);
-    if (isEntering.current || isFocusLost) {
-      const options = { preventScroll: !isEntering.current };
-      // Radios come into the tab order only after they are drawn.
-      requestAnimationFrame(() => focusFirstFocusable(region.current, options));
-    }
+    if (isEntering.current || isFocusLost)
+      focusFirstFocusable(region.current, { preventScroll: !isEntering.current });
     isEntering.current = false;
   }, [key, path, isRedirect]);
   const focusNextPage = () => {

@@ -1,4 +1,8 @@
+/** It joins the tab order a moment after it is drawn. */
+const CHOSEN_RADIO = '[role="radio"][aria-checked="true"]';
+
 const FOCUSABLE_SELECTOR = [
+  CHOSEN_RADIO,
   'a[href]',
   ...['button', 'input', 'select', 'textarea'].map((tag) => `${tag}:not([disabled])`),
   '[tabindex]:not([tabindex="-1"])',
@@ -9,7 +13,7 @@ export function focusFirstFocusable(container: Element | null | undefined, optio
   const candidates = container?.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR) ?? [];
   return Array.from(candidates).some((element) => {
     // Such as the tabs that aren't chosen.
-    if (element.getAttribute('tabindex') === '-1') return false;
+    if (element.getAttribute('tabindex') === '-1' && !element.matches(CHOSEN_RADIO)) return false;
     element.focus(options);
     return document.activeElement === element;
   });
