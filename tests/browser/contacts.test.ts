@@ -284,13 +284,37 @@ test('a half-typed contact gives way to a channel or another contact only after 
   await visit('contacts');
   await startCreating();
   await textbox('Last Name').fill('Half a wo');
-  await openChannel();
+  await startCreating();
+  await page.getByRole('navigation').getByText('Werkstatt').dblclick();
   await question.getByRole('button', { name: 'Cancel' }).click();
   await question.waitFor({ state: 'detached' });
   expect(await textbox('Last Name').inputValue()).toBe('Half a wo');
   await row(/Derya Aydin/).click();
   await question.getByRole('button', { name: 'Discard changes' }).click();
   await panel().getByText('Derya Aydin').waitFor();
+});
+
+test('what is typed into a contact while that is being saved stays in the form', async () => {
+  await openDetail('Dolores Whitfield');
+  await chooseFromMenu('Edit contact');
+  await textbox('Organization').fill('Whitfield');
+  const release = app.service.requests.hold('POST /pendrel/contacts.update');
+  await button('Save').click();
+  await textbox('Organization').fill('Whitfield & Sons');
+  release();
+  await button('Save').and(app.page.locator(':enabled')).click();
+  await panel().getByText('Whitfield & Sons').waitFor();
+});
+
+test('a colleague whose look-up has failed opens with the first click after that', async () => {
+  const recover = refuse('/pendrel/contacts.get');
+  await visit('channels/service-hotline/availability');
+  await app.page.reload();
+  const colleague = app.page.getByRole('listitem').filter({ hasText: 'Mats Olsen' });
+  await colleague.getByRole('button').first().click();
+  recover();
+  await colleague.getByRole('button').first().click();
+  await panel().getByText('Mats Olsen').waitFor();
 });
 
 test('a favourite goes only when its contact has really been deleted', async () => {

@@ -101,6 +101,10 @@ export function useContactById(contactId: string | null | undefined) {
     get error() {
       return query.data === undefined ? query.failureReason : null;
     },
-    reload: () => void client.resetQueries({ queryKey: options.queryKey, exact: true }),
+    /** Resolves to the contact, or to null if there is none, once the CRM has answered. */
+    async reload() {
+      await client.resetQueries({ queryKey: options.queryKey, exact: true });
+      return client.getQueryData(options.queryKey) ?? null;
+    },
   };
 }

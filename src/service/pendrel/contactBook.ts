@@ -24,6 +24,9 @@ export function createSortedContacts(accountId: string): DorixContact[] {
   return named.sort((a, b) => collator.compare(a.name, b.name)).map(({ contact }) => contact);
 }
 
+/** It is no public number, and stays as it was typed. */
+const isExtension = (number: string) => number.length <= 5;
+
 /** All contacts of an account's CRMs. */
 export class ContactBook {
   readonly #accountId: string;
@@ -50,7 +53,7 @@ export class ContactBook {
   }
 
   findByNumber(number: string): DorixContact[] {
-    const e164 = number.length > 5 ? `+${number.replace(/\D/g, '')}` : number;
+    const e164 = isExtension(number) ? number : `+${number.replace(/\D/g, '')}`;
     return this.contacts.filter(({ phoneNumbers }) => phoneNumbers.some((each) => each.e164 === e164));
   }
 
@@ -59,9 +62,8 @@ export class ContactBook {
     return {
       ...data,
       phoneNumbers: phoneNumbers.map(({ label, phoneNumber }) => {
-        const parsed = parsePhoneNumber(phoneNumber, home);
-        // An extension is no public number, and stays as it was typed.
-        return describeNumber(parsed?.isValid() ? parsed.number : phoneNumber, home, label);
+        const parsed = isExtension(phoneNumber) ? undefined : parsePhoneNumber(phoneNumber, home);
+        return describeNumber(parsed?.number ?? phoneNumber, home, label);
       }),
     };
   }

@@ -5,14 +5,17 @@ import { useContactById } from '@/renderer/contacts/useContactById';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { formatPersonName } from '@/renderer/core/crm/contactNames';
 import { localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
+import { within } from '@/renderer/core/waiting';
 import { setCurrentSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
-import { Avatar, CallSplitButton, PresenceStatusLabel } from '@/renderer/ui';
+import { Avatar, CallSplitButton, PresenceStatusLabel, useIsMounted } from '@/renderer/ui';
 import { PersonSummary } from '../PersonSummary';
 import styles from './MemberList.module.css';
 import type { ChannelMemberView } from './memberRows';
 
 const ROW_HEIGHT_PX = 52;
+/** A detail that opens later than this would surprise whoever has clicked. */
+const LOOKUP_LIMIT_MS = 5000;
 
 type MemberListProps = {
   members: ChannelMemberView[];
@@ -55,16 +58,18 @@ const ChannelMemberRow = memo(function ChannelMemberRow(member: ChannelMemberRow
   const dispatch = useAppDispatch();
   const region = useCurrentUser().getPhoneNumberRegion();
   const { contact, reload } = useContactById(`PARLONA_${member.id}`);
+  const isMounted = useIsMounted();
   const { dialType, dial, isValid, select } = useDialOrTransfer('');
   const phoneNumbers = select(contact?.phoneNumbers ?? []);
   const defaultNumber = phoneNumbers[0] ?? null;
   const name = formatPersonName(member.firstName, member.lastName);
   const displayName = name || localizePhoneNumber(defaultNumber?.e164 ?? '', region);
 
-  function showContact() {
-    if (!contact) return reload();
+  async function showContact() {
+    const found = contact ?? (await within(LOOKUP_LIMIT_MS, reload(), () => null));
+    if (!found || !isMounted()) return;
     amplitudeTrack({ name: 'Inbox Tab Contact Clicked', properties: { tab: 'availability' } });
-    dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
+    dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact: found } }));
   }
 
   return (

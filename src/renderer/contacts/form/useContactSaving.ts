@@ -7,6 +7,7 @@ import { holdInThisWindow } from '@/renderer/core/windowLocks';
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
 import {
   type AppDispatch,
+  hasUnsavedForm,
   type RootState,
   setCurrentSlideover,
   setHasUnsavedForm,
@@ -69,6 +70,8 @@ export function useContactSaving(failureTexts: FailureTexts) {
 /** In place of the form, or of the contact's old fields when the user has gone back to those meanwhile. */
 const showSavedContact =
   (contact: ContactRecord, isFormOpen: boolean) => (dispatch: AppDispatch, getState: () => RootState) => {
+    // Whoever has typed on while it was saved goes on in the form.
+    if (hasUnsavedForm(getState())) return;
     const open = getState().slideover.currentSlideover;
     const isShown = open?.type === 'contactDetail' && open.params.contact.id === contact.id;
     if (isFormOpen || isShown) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));

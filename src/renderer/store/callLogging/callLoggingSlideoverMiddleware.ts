@@ -1,4 +1,5 @@
 import type { Middleware } from '@reduxjs/toolkit';
+import { shallowEqual } from 'react-redux';
 import { askToDiscard } from '../askToDiscard';
 import type { AppDispatch, RootState } from '../rootReducer';
 import { hasUnsavedChanges } from '../slices/callLoggingSlice';
@@ -53,6 +54,10 @@ export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDisp
   }
 
   function guard(request: SlideOverRequest, pass: () => unknown) {
+    const open = getState().slideover.currentSlideover;
+    // Asked for once more, a half-typed form stays as it is.
+    const isSameRequest = open?.type === request.type && shallowEqual(open.params, request.params);
+    if (isSameRequest && hasUnsavedForm(getState())) return;
     const reviewedId = getReviewedId(request);
     const show = () => {
       pass();

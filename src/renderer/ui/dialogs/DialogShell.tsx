@@ -75,7 +75,12 @@ export function DialogShell({
   // The popup looks for it too late: a field with `autoFocus` has the focus by then.
   const [returnPlaces] = useState(findReturnPlaces);
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
-  useEffect(() => (phase === 'open' ? swallowRepeatClick : undefined), [phase]);
+  useEffect(() => {
+    if (phase !== 'open') return;
+    // Of the click that has opened the dialog, and later of the one that closes it.
+    swallowRepeatClick();
+    return swallowRepeatClick;
+  }, [phase]);
 
   function close(_open: boolean, { reason }: Dialog.Root.ChangeEventDetails) {
     if (!canCancel || isCovered) return;
