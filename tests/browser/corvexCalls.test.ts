@@ -368,6 +368,10 @@ describe('warm transfer', () => {
     await emily.press('startWarmTransfer', TRIAL_NUMBERS.busy);
     await expect.poll(() => emily.read((phone) => phone.getInfo()?.transfer)).toBeUndefined();
     expect(await emily.read((phone) => phone.getInfo()?.allowedActions)).toContain('hangup');
+    // Also who wanted to leave the two before the PBX could tell.
+    await emily.press('startWarmTransfer', TRIAL_NUMBERS.busy);
+    await emily.press('terminate');
+    expect(await emily.read((phone) => phone.getInfo()?.allowedActions)).toContain('hangup');
   });
 
   test('hanging up right after aborting ends the call for everybody', async () => {

@@ -13,7 +13,7 @@ export interface TransferClient {
   readonly type: 'classic' | 'zel';
   /** Gives the id under which the transfer runs from now on. */
   startTransfer(request: TransferRequest): Promise<string>;
-  /** For a PBX that learns only later whom to call: resolves once it knows, or never will. */
+  /** For a PBX that learns only later whom to call: resolves once it has begun to call them, or never will. */
   whenTargetKnown?(): Promise<void>;
   stopTransfer(sessionId: string, transferId: string): Promise<void>;
   /** Lets the user talk to the first party again, or else to the transfer's target. */

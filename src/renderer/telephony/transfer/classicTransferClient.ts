@@ -3,6 +3,8 @@ import type { TransferClient } from './TransferClient';
 
 /** The PBX takes the target's number only some time after the transfer code. */
 const NUMBER_DELAY_MS = 2000;
+/** By then it tells of a busy or unknown target. Whoever leaves earlier would leave the first party with nobody. */
+const FAILURE_DELAY_MS = 1000;
 
 /** Steers a transfer by the DTMF codes of the classic PBX. Nobody awaits the number, hence `onNumberRefused`. */
 export function createClassicTransferClient(
@@ -21,9 +23,10 @@ export function createClassicTransferClient(
       const started = sendDtmf('*3');
       started.catch(() => attempt.abort());
       targetKnown = Promise.all([started, wait(NUMBER_DELAY_MS, attempt.signal)])
-        .then(() => {
+        .then(async () => {
           attempt.signal.throwIfAborted();
-          return sendDtmf(`${targetNumber.replace('+', '00')}#`);
+          await sendDtmf(`${targetNumber.replace('+', '00')}#`);
+          await wait(FAILURE_DELAY_MS, attempt.signal);
         })
         .catch((error: unknown) => {
           if (!attempt.signal.aborted) onNumberRefused(error);
