@@ -276,7 +276,12 @@ test('an INVITE to an address that is no SIP address is refused', async () => {
   await lena.hangUp();
 });
 
-test('a caller without a SIP address gets through', async () => {
+test.each([
+  ['<tel:+4940555123>', '+4940555123'],
+  ['Jörg <sip:+4940555123@pbx:5060>', '+4940555123'],
+  ['<sip:pbx.example>', 'suppressed'],
+  ['<>', 'anonymous'],
+])('a caller given as %s gets through', async (party, number) => {
   await lena.callSomebody(TRIAL_NUMBERS.echo);
   const { socket } = findLeg().connection;
   await lena.hangUp();
@@ -284,11 +289,11 @@ test('a caller without a SIP address gets through', async () => {
   const sending = vi.spyOn(socket, 'send');
   onTestFinished(() => sending.mockRestore());
   sending.mockImplementation((message) =>
-    send(String(message).replace(/^(From:.*)<sip:[^>]*>/m, '$1<tel:+4940555123>')),
+    send(String(message).replace(/^(INVITE[\s\S]*?\nFrom: ).*(?=;tag)/, `$1${party}`)),
   );
   const caller = await ring();
   await lena.waitForState('Ringing');
-  expect(await lena.read((phone) => phone.getInfo()?.initialParticipant.phoneNumber)).toBe('+4940555123');
+  expect(await lena.read((phone) => phone.getInfo()?.initialParticipant.phoneNumber)).toBe(number);
   await lena.press('accept');
   await expectSound(() => caller.hears.level);
   await lena.hangUp();

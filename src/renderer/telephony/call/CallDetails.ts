@@ -1,4 +1,4 @@
-import { normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
+import { normalizeRemoteNumber, normalizeStoredPhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import type { Direction } from '@/renderer/data';
 import type { CallStore, CreateCallModelOptions } from '../contracts';
 import type { CallEventIdentifier } from '../vocabulary';
@@ -25,7 +25,7 @@ export const getCallDetails = (
   inboxEventIdentifier,
   userId: user.id,
   webUserId: store.getState().user.webUserId ?? null,
-  remotePhoneNumber: normalizeStoredPhoneNumber(callEvent.remotePhoneNumber),
+  remotePhoneNumber: normalizeRemoteNumber(callEvent.remotePhoneNumber),
   ownPhoneNumber: normalizeStoredPhoneNumber(callEvent.onPhoneNumber),
   direction: callEvent.direction,
   phoneId: callEvent.phoneId,

@@ -5,7 +5,7 @@ import { callLogger, createCallLogger } from '@/renderer/core/logging';
 import {
   extractDialableCharacters,
   isAnonymousNumber,
-  normalizeStoredPhoneNumber,
+  normalizeRemoteNumber,
 } from '@/renderer/core/numbers/phoneNumbers';
 import { wait } from '@/renderer/core/waiting';
 import { buildAudioConstraints } from '../audio/devices';
@@ -329,7 +329,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     const participantContactModel = new ParticipantContactModel(this.#store, {
       sessionId,
       callId,
-      remotePhoneNumber: normalizeStoredPhoneNumber(remotePhoneNumber),
+      remotePhoneNumber: normalizeRemoteNumber(remotePhoneNumber),
       region: user.getPhoneNumberRegion(),
       preferredContact,
     });

@@ -1,5 +1,6 @@
 import {
   type Core,
+  Grammar,
   type Invitation,
   Inviter,
   Registerer,
@@ -106,7 +107,7 @@ export class SipClient {
       },
     });
     refuseUnknownSchemes(this.#userAgent);
-    readUnknownSchemes(this.#userAgent);
+    readEveryParty(this.#userAgent);
     window.addEventListener('pagehide', this.#onPageHide);
   }
 
@@ -319,14 +320,27 @@ function refuseUnknownSchemes({ userAgentCore: core }: UserAgent): void {
   };
 }
 
-/** Up to the end of an address that is no SIP address, such as `tel:+4940555123`. */
-const OTHER_ADDRESS =
-  /^((?:From|To):(?:[^<\r\n]*<)? *)(?!sips?:)[a-z][\w+.-]*:([^\s<>;?@]+)(@[^\s<>;?]*)?/gim;
+const PARTY = /^((?:From|To|f|t) *: *)(.*)/gim;
 
-/** The library drops a message with such a party, and with an INVITE its caller. */
-function readUnknownSchemes({ transport }: UserAgent): void {
+/**
+ * The library drops a message with a party that it can't read, such as `<tel:+4940555123>` or `Jörg <sip:…>`, and with
+ * an INVITE its caller.
+ */
+function readEveryParty({ transport }: UserAgent): void {
   const receive = transport.onMessage;
-  transport.onMessage = (message) => receive?.(message.replace(OTHER_ADDRESS, '$1sip:$2@other.invalid'));
+  transport.onMessage = (message) =>
+    receive?.(
+      message.replace(PARTY, (line: string, header: string, party: string) =>
+        Grammar.nameAddrHeaderParse(party) ? line : header + toReadableParty(party),
+      ),
+    );
+}
+
+function toReadableParty(party: string): string {
+  const [, name = ''] = /^"?([^"\\<]*).*</.exec(party) ?? [];
+  const [, user = 'anonymous'] = /(?:^|<)[a-z][\w+.-]*:([\w+*#.-]+)/i.exec(party) ?? [];
+  const [tag = ''] = /; *tag=[^;\s]+/i.exec(party) ?? [];
+  return `"${name.trim()}" <sip:${user}@other.invalid>${tag}`;
 }
 
 const getConnection = ({ sessionDescriptionHandler: handler }: SipSession) =>
