@@ -125,7 +125,7 @@ test('a login is renewed time and again, also with a refresh token that stays th
   }
 });
 
-test('a reload in the middle of a renewal loses no login', async () => {
+test('a reload in the middle of a slow renewal loses no login', async () => {
   const { page, service } = await start();
   await channel(page, 'Service-Hotline').waitFor();
   const before = await readAccessToken(page);
@@ -134,11 +134,56 @@ test('a reload in the middle of a renewal loses no login', async () => {
   await reloadWithTokens(page, { expiresAt: 0 });
   await expect.poll(() => answers.count).toBe(1);
   await page.reload();
+  // Longer than the app waits for most answers.
+  await page.waitForTimeout(17_000);
   answers.release();
   await expect.poll(() => readAccessToken(page)).not.toBe(before);
   await channel(page, 'Service-Hotline').waitFor();
   expect(await readAccessToken(page)).toBeDefined();
   expect(answers.count).toBe(1);
+});
+
+test('a reload in the middle of a sign-out is no expired login', async () => {
+  const { page, service } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  const confirm = service.requests.hold('POST /login/token/revocation');
+  const hasEnded = page.waitForRequest('**/login/token/revocation');
+  await signOut(page);
+  await hasEnded;
+  await page.reload();
+  await loginButton(page).waitFor();
+  expect(await page.getByText('Session expired.').count()).toBe(0);
+  confirm();
+});
+
+test('a renewal that is answered after the sign-out leaves no token behind', async () => {
+  const { page, service } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  const answers = followTokenAnswers(service);
+  answers.areHeld = true;
+  await reloadWithTokens(page, { expiresAt: 0 });
+  await expect.poll(() => answers.count).toBe(1);
+  await signOut(page);
+  await loginButton(page).waitFor();
+  answers.release();
+  await signInAs(page, 'Emily Carter');
+  await page.getByRole('button', { name: 'Emily Carter, account menu' }).waitFor();
+  expect(await page.evaluate(() => caches.match('/last'))).toBeUndefined();
+});
+
+test('a browser that refuses the app a shared worker renews the login all the same', async () => {
+  const { page } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  await page.addInitScript(() => {
+    const refuse = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    Object.assign(window, { SharedWorker: refuse });
+  });
+  const before = await readAccessToken(page);
+  await reloadWithTokens(page, { expiresAt: 0 });
+  await expect.poll(() => readAccessToken(page)).not.toBe(before);
+  expect(await readAccessToken(page)).toBeDefined();
 });
 
 test('a refused renewal leads back to the login, says so in each window and loses nothing', async () => {

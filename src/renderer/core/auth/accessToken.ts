@@ -7,7 +7,7 @@ import { readTokens, storeTokens, type Tokens } from './tokenStore';
 /** A token that ends while its request is on the way is of no use. */
 const MARGIN_MS = 30_000;
 
-let renewing: Promise<string> | undefined;
+let renewing: Promise<void> | undefined;
 
 /** A token that was refused has ended, whatever this computer's clock says. */
 const isGood = ({ accessToken, expiresAt }: Tokens, refusedToken?: string) =>
@@ -25,17 +25,20 @@ export async function getAccessToken(source = 'unknown', refusedToken?: string):
   renewing ??= renew(tokens).finally(() => {
     renewing = undefined;
   });
-  return renewing;
+  await renewing;
+  // Somebody else may have signed in by now.
+  const renewed = readTokens();
+  if (!renewed) throw new SessionError(SessionErrorCode.SIGNED_OUT);
+  return renewed.accessToken;
 }
 
-async function renew({ refreshToken }: Tokens): Promise<string> {
+async function renew({ refreshToken }: Tokens): Promise<void> {
+  const isCurrent = () => readTokens()?.refreshToken === refreshToken;
   try {
     const renewed = await renewTokens(refreshToken);
-    // Someone may have signed out in the meantime.
-    if (readTokens()?.refreshToken === refreshToken) storeTokens(renewed);
-    return renewed.accessToken;
+    if (isCurrent()) storeTokens(renewed);
   } catch (error) {
-    if (error instanceof SessionError) handleSessionExpired();
+    if (error instanceof SessionError && isCurrent()) handleSessionExpired();
     throw error;
   }
 }

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { getBuildSettings } from '@/renderer/data';
 import { SessionError, SessionErrorCode } from './sessionError';
-import { findRenewal, keepRenewal, type Tokens } from './tokenStore';
+import { findRenewal, keepRenewal, openRenewals, type Tokens } from './tokenStore';
 
 export const CLIENT_ID = 'parlona-app';
 
@@ -19,8 +19,9 @@ const TokenAnswerSchema = z.object({
   expires_in: z.number().default(300),
 });
 
-/** Whoever renews the login keeps the other windows waiting. */
 const ANSWER_LIMIT_MS = 15_000;
+/** Codes and refresh tokens work once: an answer that is given up takes the login with it. */
+const TOKENS_LIMIT_MS = 60_000;
 
 const ask = (
   address: string,
@@ -51,7 +52,7 @@ export async function requestTokens(
   fields: Record<string, string>,
 ): Promise<{ tokens: Tokens; idToken?: string }> {
   const { token_endpoint } = await discover();
-  const response = await ask(token_endpoint, fields);
+  const response = await ask(token_endpoint, fields, AbortSignal.timeout(TOKENS_LIMIT_MS));
   // Only the login server's own refusal ends a login; a gateway that is down doesn't.
   if (response.status === 400 || response.status === 401) {
     throw new SessionError(SessionErrorCode.SESSION_EXPIRED, 'The login server refused to give tokens');
@@ -79,14 +80,18 @@ export async function requestTokens(
  * Renews the login. A server that replaces the refresh token too may take a second use of the old one for a theft: the
  * window that comes second gets what the first one got.
  */
-export const tradeRefreshToken = (refreshToken: string): Promise<Tokens> =>
-  navigator.locks.request('login-token-refresh', async () => {
-    const found = await findRenewal(refreshToken);
+export async function tradeRefreshToken(refreshToken: string): Promise<Tokens> {
+  const renewals = await openRenewals();
+  return navigator.locks.request('login-token-refresh', async () => {
+    const found = await findRenewal(renewals, refreshToken);
     if (found) return found;
     const { tokens } = await requestTokens({ grant_type: 'refresh_token', refresh_token: refreshToken });
-    if (tokens.refreshToken !== refreshToken) await keepRenewal({ usedToken: refreshToken, tokens });
+    if (tokens.refreshToken !== refreshToken) {
+      await keepRenewal(renewals, { usedToken: refreshToken, tokens });
+    }
     return tokens;
   });
+}
 
 /**
  * Ends the login on the server without the user's browser. Not every server ends its own session by a refresh token,

@@ -5,6 +5,7 @@ import { appLogger } from '../logging';
 import { PlatformBridge } from '../platform';
 import { isHeldInAnyWindow, whenNoWindowHolds } from '../windowLocks';
 import { localLogout } from './localLogout';
+import { asksForPassword } from './signIn';
 import { readLoginUserId, readTokens } from './tokenStore';
 
 /**
@@ -57,8 +58,11 @@ export function leaveExpiredSession(): void {
 
 /** Signs the user out; everything they had stored stays. */
 export async function endExpiredSession(): Promise<void> {
-  markExpired();
-  PlatformBridge.notification.showLogout();
+  // A reload in the middle of a sign-out leaves the rest of it to do.
+  if (!asksForPassword()) {
+    markExpired();
+    PlatformBridge.notification.showLogout();
+  }
   await localLogout();
 }
 

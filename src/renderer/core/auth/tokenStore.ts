@@ -28,12 +28,25 @@ export function readTokens(): Tokens | undefined {
 export const storeTokens = (tokens: Tokens) => localStore.setItem('loginTokens', JSON.stringify(tokens));
 
 /**
- * What this refresh token has been traded for already. A window learns of another one's change to the local storage a
- * moment late, and would use the old token again; the cache is the same for all at any time.
+ * Keeps what the last refresh token was traded for. A window learns of another one's change to the local storage a moment
+ * late, and would use the old token again; the cache is the same for all at any time. A sign-out deletes it, with all that
+ * is put into it afterwards by whoever has opened it before.
  */
-export async function findRenewal(refreshToken: string): Promise<Tokens | undefined> {
+export async function openRenewals(): Promise<Cache | undefined> {
   try {
-    const last = await (await caches.open(RENEWALS)).match(LAST_RENEWAL);
+    return await caches.open(RENEWALS);
+  } catch (error) {
+    // Some private windows have no cache.
+    appLogger.warn('Could not keep the renewed login for other windows', error);
+  }
+}
+
+export async function findRenewal(
+  renewals: Cache | undefined,
+  refreshToken: string,
+): Promise<Tokens | undefined> {
+  try {
+    const last = await renewals?.match(LAST_RENEWAL);
     const { usedToken, tokens } = RenewalSchema.parse(await last?.json());
     return usedToken === refreshToken ? tokens : undefined;
   } catch {
@@ -41,14 +54,10 @@ export async function findRenewal(refreshToken: string): Promise<Tokens | undefi
   }
 }
 
-export async function keepRenewal(renewal: z.output<typeof RenewalSchema>): Promise<void> {
-  try {
-    await (await caches.open(RENEWALS)).put(LAST_RENEWAL, Response.json(renewal));
-  } catch (error) {
-    // Some private windows have no cache.
-    appLogger.warn('Could not keep the renewed login for other windows', error);
-  }
-}
+export const keepRenewal = (renewals: Cache | undefined, renewal: z.output<typeof RenewalSchema>) =>
+  renewals
+    ?.put(LAST_RENEWAL, Response.json(renewal))
+    .catch((error) => appLogger.warn('Could not keep the renewed login for other windows', error));
 
 /** Whose login it is, once the cloud has said so. A start takes it without asking again first. */
 export const readLoginUserId = (): string | undefined =>
@@ -61,7 +70,6 @@ export function storeLoginUserId(userId: string): void {
 /** With the tokens goes all that lets a start show their user. */
 export function dropTokens(): void {
   localStore.removeItem('loginTokens');
-  globalThis.caches?.delete(RENEWALS).catch(() => {});
   forgetLoginUser();
   loginEvents.emit('dropped', false);
 }
@@ -83,6 +91,7 @@ export function onLoginDropped(callback: (isCleared: boolean) => void): () => vo
 }
 
 export function forgetLoginUser(): void {
+  globalThis.caches?.delete(RENEWALS).catch(() => {});
   localStore.removeItem('loginUserId');
   localStore.removeItem('startCache');
 }
