@@ -18,6 +18,8 @@ export class LogHandler {
   #folder: string | undefined;
   #app: LogAppMetadata | undefined;
   #size = 0;
+  /** Whoever uses the app now. The time stamps don't tell when the clock was set back. */
+  #userId: string | undefined;
 
   open(folder: string, app: LogAppMetadata): void {
     this.#folder = folder;
@@ -32,6 +34,7 @@ export class LogHandler {
   }
 
   write(record: LogRecord): void {
+    this.#userId = record.app?.userId ?? this.#userId;
     if (!this.#folder) return;
     const file = join(this.#folder, FILE);
     const line = Buffer.from(`${JSON.stringify(record)}\n`);
@@ -57,7 +60,8 @@ export class LogHandler {
   }
 
   createZip(): Uint8Array {
-    return zipSync({ [FILE]: Buffer.from(selectOwnLogLines(this.#readAll().split('\n')).join('\n')) });
+    const own = selectOwnLogLines(this.#readAll().split('\n'), this.#userId);
+    return zipSync({ [FILE]: Buffer.from(own.join('\n')) });
   }
 
   #readAll(): string {

@@ -44,7 +44,8 @@ test('the log is rotated, and both files are exported in order, without the line
   const line = { timestamp: '', level: 'info', process: 'renderer', tag: 'app' } as const;
   log.log('shell', 'info', ['first']);
   for (let count = 0; count < 6; count++) log.write({ ...line, msg: 'x'.repeat(2 ** 20) });
-  for (const userId of ['anna', 'ben']) {
+  // By its time stamp, the first would be the later one: the clock was ahead.
+  for (const userId of ['zoe', 'ben']) {
     log.write({ ...line, timestamp: userId, msg: userId, app: { sessionStartId: userId, userId } });
   }
   log.log('shell', 'info', ['last']);

@@ -7,6 +7,9 @@ export const anonymizePath = (path: string) =>
     .map((segment) => (/^[a-z][a-z-]*$/.test(segment) || segment === '' ? segment : ':id'))
     .join('/');
 
-/** A message without the phone numbers in it; longer ids stay as they are. */
+/** A message without the phone numbers in it, in addresses too; longer ids stay as they are. */
 export const anonymizeText = (text: string) =>
-  text.replace(/(?<![\w-])\+?\(?\d(?:[ ()/-]{0,2}\d){5,14}(?![\w-])/g, ':number');
+  text.replace(
+    /(?:(?<![\w-])|(?<=%[\dA-F]{2}))(?:\+|%2B)?\(?\d(?:(?:[ ()/-]|%20){0,2}\d){5,14}(?![\w-])/gi,
+    ':number',
+  );
