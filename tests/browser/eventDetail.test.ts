@@ -121,6 +121,9 @@ describe('the detail of a stored call', () => {
     await expect.poll(timeLeft).toBe('00:55');
     await waveform.press('Space');
     await button('Pause').waitFor();
+    // It plays on when the evening brings the other theme.
+    await page.emulateMedia({ colorScheme: 'dark' });
+    await expect.poll(timeLeft).toBe('00:53');
     await waveform.press('End');
     await expect.poll(timeLeft).toBe('01:20');
     await button('Play').waitFor();

@@ -9,6 +9,7 @@ import { useEmitterEvent, useTheme } from '@/renderer/ui';
 import type { CachedRecording } from './audioCache';
 
 const HEIGHT_PX = 40;
+const FORCED_COLORS = matchMedia('(forced-colors: active)');
 
 type WaveformPlayerOptions = {
   audioFile: CachedRecording | null;
@@ -19,19 +20,17 @@ type WaveformPlayerOptions = {
 
 /** The browser replaces the colours of elements by the user's own, but not those of a canvas. */
 function getColors() {
-  if (matchMedia('(forced-colors: active)').matches) return ['CanvasText', 'Highlight'];
+  if (FORCED_COLORS.matches) return { waveColor: 'CanvasText', progressColor: 'Highlight' };
   const style = getComputedStyle(document.documentElement);
-  return ['moderate', 'intense'].map((strength) =>
-    style.getPropertyValue(`--zel-color-global-background-primary-${strength}-default`),
-  );
+  const get = (strength: string) =>
+    style.getPropertyValue(`--zel-color-global-background-primary-${strength}-default`);
+  return { waveColor: get('moderate'), progressColor: get('intense') };
 }
 
 function createWaveform(library: typeof WaveSurfer, container: HTMLElement): WaveSurfer {
-  const [waveColor, progressColor] = getColors();
   return library.create({
+    ...getColors(),
     container,
-    waveColor,
-    progressColor,
     barWidth: 2.6,
     barGap: 2,
     barRadius: 8,
@@ -63,7 +62,6 @@ export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlaye
   const [positionSeconds, setPositionSeconds] = useState(0);
   const reportPlay = useEffectEvent(() => onPlay?.());
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a canvas doesn't follow the theme by itself
   useEffect(() => {
     const container = waveformRef.current;
     if (!audioFile || !container) return;
@@ -101,7 +99,15 @@ export function useWaveformPlayer({ audioFile, autoPlay, onPlay }: WaveformPlaye
       setIsPlaying(false);
       setPositionSeconds(0);
     };
-  }, [audioFile, theme]);
+  }, [audioFile]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a canvas doesn't follow the theme by itself
+  useEffect(() => {
+    const draw = () => waveform?.setOptions(getColors());
+    draw();
+    FORCED_COLORS.addEventListener('change', draw);
+    return () => FORCED_COLORS.removeEventListener('change', draw);
+  }, [waveform, theme]);
 
   useEffect(() => {
     const media = waveform?.getMediaElement();
