@@ -6,6 +6,7 @@ import {
   draftOf,
   type IntegrationEntity,
   isEditedInAnyWindow,
+  leavePushToWriter,
   mergeEntities,
   type NoteChange,
 } from '@/renderer/store';
@@ -34,6 +35,9 @@ export function useCallLogDraftSync(
       ...(integrationEntities.length > 0 && { integrationEntities }),
     };
     const isBeingWritten = await isEditedInAnyWindow(callLogIdentifier.sessionId);
+    if (isBeingWritten) {
+      leavePushToWriter(callLogIdentifier, integrationEntities, !!fields.shouldIncludeSummary);
+    }
     await draftOf(callLogIdentifier).edit({ ...fields, ...(!isBeingWritten && push) }, noteChange);
   }
 

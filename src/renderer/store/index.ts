@@ -8,6 +8,7 @@ export { isEditedInAnyWindow } from './callLogging/editingWindow';
 export * from './callLogging/pushCallLog';
 export * from './callLogging/showCallLoggingDialog';
 export * from './callLogging/syncCallLogIdentifier';
+export { leavePushToWriter } from './callLogging/unsentCallLogs';
 export * from './createUserStore';
 export {
   deleteCustomWord,

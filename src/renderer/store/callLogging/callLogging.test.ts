@@ -9,6 +9,7 @@ import {
   createUserStore,
   editNote,
   hideDialogComplete,
+  leavePushToWriter,
   loadCallLog,
   loadCallLogEntities,
   loadGrantedFeatures,
@@ -547,6 +548,20 @@ describe('a past call', () => {
       loadCallLog({ sessionId: 's1', callLog: CallLogDocumentSchema.parse({ note: { content } }) }),
     );
   const editOpenEvent = () => store.dispatch(editNote({ note: '<p>Call back</p>' }));
+
+  test('that another window is writing is pushed from here only once that window has gone', async () => {
+    const query = vi.fn(async () => ({ held: [{ name: 'call-log-s1', mode: 'shared' }] }));
+    const request = async (...args: (() => unknown)[]) => args.at(-1)!();
+    vi.stubGlobal('navigator', { locks: { request, query } });
+    leavePushToWriter(identifier('s1'), [entity('7')], true);
+    for (const held of [1, 0]) {
+      if (!held) query.mockResolvedValue({ held: [] });
+      const sent = callLogSessionManager.sendUnsent(identifier('s1'));
+      await settle();
+      await sent;
+      expect(platform.pushesOf('s1')).toHaveLength(held ? 0 : 1);
+    }
+  });
 
   test('gives way at once while nothing would be lost', () => {
     for (const request of [

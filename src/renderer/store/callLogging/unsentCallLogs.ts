@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { IntegrationEntity } from '@/renderer/core/crm/entities';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
 import { IntegrationEntityType } from '@/renderer/data';
@@ -73,6 +74,24 @@ export function setUnsentCallLog(identifier: CallLogIdentifier, log: UnsentCallL
   if (next.length > 0) localStore.setItem(keyOf(identifier), JSON.stringify(next));
   else localStore.removeItem(keyOf(identifier));
   return previous;
+}
+
+/** For a log that some window is still writing. Should that window crash before its push, the next look here pushes. */
+export function leavePushToWriter(
+  identifier: CallLogIdentifier,
+  integrationEntities: IntegrationEntity[],
+  shouldIncludeSummary: boolean,
+): void {
+  if (findUnsentCallLog(identifier)) return;
+  const { sessionId, channelId } = identifier;
+  setUnsentCallLog(identifier, {
+    sessionId,
+    channelId,
+    leftAt: Date.now(),
+    knownNotes: [],
+    changes: { integrationEntities },
+    push: { shouldIncludeSummary },
+  });
 }
 
 /** The draft has all that was kept for it, or something newer. A task goes on waiting. */
