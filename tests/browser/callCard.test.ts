@@ -229,6 +229,27 @@ describe('keyboard, focus and failures', () => {
     expect(y + height).toBeLessThanOrEqual((await card().boundingBox())!.y);
   });
 
+  test('the last event of a thread can be scrolled clear of a call', async () => {
+    await page.setViewportSize({ width: 1280, height: 800 });
+    onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+    const seeEvent = async () => {
+      await page.goto(`${service.url}/#/main/channels/service-hotline/inbox`);
+      await page.locator('[data-list-item-inbox-event-testid]', { hasText: 'Jessica Irving' }).click();
+      await page.getByRole('heading', { name: 'Service-Hotline' }).waitFor();
+      const event = page.locator('[data-thread-event]').last();
+      await event.getByRole('button').last().focus();
+      const { y, height } = (await event.boundingBox())!;
+      return y + height;
+    };
+    await zel.ring(service);
+    await see('Decline');
+    expect(await seeEvent()).toBeLessThanOrEqual((await card().boundingBox())!.y);
+    await press('Accept');
+    await see('Mute');
+    await page.waitForURL(/555123/);
+    expect(await seeEvent()).toBeLessThanOrEqual((await card().boundingBox())!.y);
+  });
+
   test('the card gets the focus when its call is accepted or dialled, and leaves it to the page', async () => {
     const hasFocus = () => card().evaluate((element) => element.contains(document.activeElement));
     await zel.ring(service);
