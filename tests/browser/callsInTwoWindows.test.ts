@@ -44,6 +44,13 @@ async function take(window: Page) {
   await card(window).getByText(RUNNING_TIMER).first().waitFor();
 }
 
+async function expectNoDialling(window: Page) {
+  await window.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
+  await window.getByRole('combobox', { name: 'Search or start call' }).fill('600');
+  await window.getByRole('option', { name: 'Dial 600', disabled: false }).click();
+  await window.getByRole('alert').filter({ hasText: 'only supports one call at a time' }).waitFor();
+}
+
 beforeAll(async () => {
   app = await startApp({ user: EMILY, storage: HEADSET });
   await app.context.addInitScript(plugInHeadset);
@@ -72,6 +79,7 @@ test('the headset goes with the call, and a second caller doesn’t disturb it',
   const other = await classic.ring(app.service);
   await expect.poll(() => other.hasEnded).toBe(true);
   await expectIdle(idle);
+  await expectNoDialling(idle);
   expect([await findOwner(), await taking.evaluate('headset.isLit')]).toEqual([[taking], true]);
   await expectSound(() => caller.hears.level);
 });
@@ -137,6 +145,8 @@ test('the zel PBX rings one window only, which is busy too while the user has a 
   await isRegistered;
   const second = await zel.ring(service);
   await expect.poll(() => second.hasEnded).toBe(true);
+  await seeInbox(idle);
+  await expectNoDialling(idle);
   expect(caller.hasEnded).toBe(false);
   await page.close();
   const third = await zel.ring(service);

@@ -1,6 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import { createCallLogger, type Logger } from '@/renderer/core/logging';
 import { within } from '@/renderer/core/waiting';
+import { holdInThisWindow } from '@/renderer/core/windowLocks';
 import type { KelmTerminationReason } from '@/renderer/data';
 import { type CallModelEvents, IDLE_TIMEOUT_MS } from '../contracts';
 import type { HeadsetSession } from '../headset/HeadsetSession';
@@ -37,6 +38,7 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
   protected terminationReason: KelmTerminationReason | null = null;
   readonly #createdAt = Date.now();
   #idleTimer: ReturnType<typeof setTimeout> | undefined;
+  #freeUser = () => {};
   readonly #recording: CallRecording;
   readonly #callSession: CallSession;
   readonly #audio: CallAudio;
@@ -55,6 +57,7 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
     this.#recording = new CallRecording(callSession, () => this.notifyChange());
     headsetSession.on('onHeadsetAcceptCall', () => void this.accept().catch(this.reportError));
     headsetSession.on('onHeadsetTerminateCall', () => void this.terminate());
+    if (!this.isIncoming) this.occupyUser();
   }
 
   abstract accept(): Promise<void>;
@@ -176,6 +179,11 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
     return this.#callSession.options.direction === 'INCOMING';
   }
 
+  /** In their other windows the user can neither dial then nor, where the PBX rings those, take the next caller. */
+  protected occupyUser(): void {
+    this.#freeUser = holdInThisWindow('call');
+  }
+
   protected ring(): void {
     this.headsetSession.signalIncomingCall();
     this.play(this.#audio.sounds.playRingtone());
@@ -215,6 +223,7 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
   /** Goes on to the end also when a step fails. */
   protected async release(steps: (() => unknown)[]): Promise<void> {
     clearTimeout(this.#idleTimer);
+    this.#freeUser();
     const released = steps.map(async (step) => {
       try {
         await step();

@@ -119,6 +119,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     }
     this.logger.info(`Accepting call ${this.id}`);
     this.setState(CallModelState.Establishing);
+    this.occupyUser();
     this.quality.start();
     try {
       await this.#callSession.accept();

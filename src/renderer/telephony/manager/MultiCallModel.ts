@@ -8,6 +8,7 @@ import {
   normalizeRemoteNumber,
 } from '@/renderer/core/numbers/phoneNumbers';
 import { wait } from '@/renderer/core/waiting';
+import { isHeldInAnyWindow } from '@/renderer/core/windowLocks';
 import { buildAudioConstraints } from '../audio/devices';
 import type {
   CallAudioChoice,
@@ -110,6 +111,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
   /** Never fails: failures are reported as `onCallError`. */
   async dial(params: DialParams): Promise<void> {
     await this.#calls.cleanupEnded();
+    const isUserInCall = await isHeldInAnyWindow('call');
     const { engine } = this.#host;
     const callId = engine.createCallId();
     const sessionId = engine.createSessionId();
@@ -120,7 +122,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       const number = extractDialableCharacters(params.toNumber);
       if (!number) throw new CallError(CallErrorCode.INVALID_PHONE_NUMBER, 'Number not dialable');
       const { callerId, phoneId } = engine.resolvePhone(params.preferredPhoneId);
-      if (!this.canCreateNewCall()) {
+      if (isUserInCall || !this.canCreateNewCall()) {
         throw new CallError(CallErrorCode.DIAL_ERROR_ALREADY_IN_CALL, 'Cannot create new call');
       }
       const sessionManager = this.#host.getSessionManager();

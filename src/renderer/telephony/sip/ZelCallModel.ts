@@ -1,6 +1,5 @@
 import { SessionState, Web } from 'sip.js';
 import { within } from '@/renderer/core/waiting';
-import { holdInThisWindow } from '@/renderer/core/windowLocks';
 import type { KelmTerminationReason } from '@/renderer/data';
 import { BaseCallModel } from '../call/BaseCallModel';
 import type { CallModel } from '../contracts';
@@ -34,8 +33,6 @@ const AUDIO_TIMEOUT_MS = 10_000;
 export class ZelCallModel extends BaseCallModel implements CallModel, CallResponseHandlers, TransferringCall {
   readonly #transfer: CallTransfer;
   #hasShutdown = false;
-  /** The PBX may ring another window for the next caller, which has to know that the user is in a call. */
-  #freeUser = () => {};
 
   constructor(
     readonly callSession: ZelCallSession,
@@ -44,9 +41,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   ) {
     super(callSession, audioSession, headsetSession);
     this.#transfer = new CallTransfer(this);
-    if (this.isIncoming) return;
-    this.#freeUser = holdInThisWindow('call');
-    this.play(this.audioSession.sounds.playRingback());
+    if (!this.isIncoming) this.play(this.audioSession.sounds.playRingback());
   }
 
   getEngine(): CallEngineId {
@@ -115,7 +110,7 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
     }
     this.logger.info(`accepting called ${this.sessionId}.`);
     this.setState(CallModelState.Establishing);
-    this.#freeUser = holdInThisWindow('call');
+    this.occupyUser();
     this.quality.start();
     this.audioSession.microphone.update({ isAnswered: true });
     try {
@@ -266,7 +261,6 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   async shutdown(): Promise<void> {
     if (this.#hasShutdown) return;
     this.#hasShutdown = true;
-    this.#freeUser();
     await this.release([
       // First, as it names the SIP session that the others let go.
       () => this.sendReport(),
