@@ -143,6 +143,27 @@ test('a reload in the middle of a slow renewal loses no login', async () => {
   expect(answers.count).toBe(1);
 });
 
+test('what a closed page has renewed is renewed again when the next one comes a day later', async () => {
+  const { page } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  const before = await readAccessToken(page);
+  const yesterday = await page.evaluate(() => ({ ...localStorage }).loginTokens);
+  await reloadWithTokens(page, { expiresAt: 0 });
+  await expect.poll(() => readAccessToken(page)).not.toBe(before);
+  const renewed = await page.evaluate(async (loginTokens) => {
+    const renewals = await caches.open('login-renewals');
+    const last = await (await renewals.match('/last'))!.json();
+    last.tokens.expiresAt = 0;
+    await renewals.put('/last', Response.json(last));
+    localStorage.setItem('loginTokens', JSON.stringify({ ...JSON.parse(loginTokens), expiresAt: 0 }));
+    location.reload();
+    return last.tokens.accessToken;
+  }, yesterday);
+  await expect.poll(() => readAccessToken(page)).not.toBe(before);
+  expect(await readAccessToken(page)).not.toBe(renewed);
+  await channel(page, 'Service-Hotline').waitFor();
+});
+
 test('a reload in the middle of a sign-out is no expired login', async () => {
   const { page, service } = await start();
   await channel(page, 'Service-Hotline').waitFor();

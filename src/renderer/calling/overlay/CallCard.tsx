@@ -21,7 +21,7 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
   const channel = channels.find(({ id }) => id === call.inboxEventIdentifier.channelId);
   const name = getParticipantName(call.initialParticipant, region);
   const label = channel ? t(k.global_notification_incomingCallOnChannel_Title, channel.getName()) : name;
-  const card = useCallCardFocus(overlayState);
+  const card = useCallCardFocus(overlayState, call.transfer?.transferId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes or goes shows at the top
   useEffect(() => {
     if (card.current) card.current.scrollTop = 0;

@@ -8,10 +8,13 @@ const IN_USE =
   'input, textarea, [contenteditable="true"], form, [role="dialog"], [role="menu"], [role="listbox"]';
 
 /**
- * Gives the card the focus when its call is dialled or accepted, and with the first Tab while it rings, as the call would
- * be over before anybody had tabbed through the page. Whoever types or is in a dialog is left there.
+ * Gives the card the focus when its call is dialled, accepted or being transferred, and with the first Tab while it rings,
+ * as the call would be over before anybody had tabbed through the page. Whoever types or is in a dialog is left there.
  */
-export function useCallCardFocus(overlayState: CallOverlayState): RefObject<HTMLElement | null> {
+export function useCallCardFocus(
+  overlayState: CallOverlayState,
+  transferId: string | undefined,
+): RefObject<HTMLElement | null> {
   const card = useRef<HTMLElement>(null);
   /** Where Tab has led away from, and leads back to. */
   const place = useRef<HTMLElement>(null);
@@ -44,21 +47,24 @@ export function useCallCardFocus(overlayState: CallOverlayState): RefObject<HTML
     if (focused === document.body || card.current?.contains(focused)) place.current?.focus();
   }, [overlayState]);
 
-  useEffect(() => {
-    if (overlayState !== 'callActive') return;
-    const ended = new AbortController();
-    const take = async () => {
-      // The omnibar that dialled may still be closing.
-      for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-        const focused = document.activeElement;
-        if (card.current?.contains(focused)) return;
-        if (!focused?.closest(IN_USE)) return card.current?.focus({ preventScroll: true });
-        await wait(RETRY_MS, ended.signal);
-      }
-    };
-    take().catch(() => {});
-    return () => ended.abort();
-  }, [overlayState]);
+  useEffect(() => (overlayState === 'callActive' ? takeFocus(card) : undefined), [overlayState]);
+  useEffect(() => (transferId ? takeFocus(card) : undefined), [transferId]);
 
   return card;
+}
+
+/** Returns how to stop it. */
+function takeFocus(card: RefObject<HTMLElement | null>): () => void {
+  const stopped = new AbortController();
+  const take = async () => {
+    // The omnibar that dialled may still be closing.
+    for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+      const focused = document.activeElement;
+      if (card.current?.contains(focused)) return;
+      if (!focused?.closest(IN_USE)) return card.current?.focus({ preventScroll: true });
+      await wait(RETRY_MS, stopped.signal);
+    }
+  };
+  take().catch(() => {});
+  return () => stopped.abort();
 }

@@ -84,8 +84,12 @@ export async function tradeRefreshToken(refreshToken: string): Promise<Tokens> {
   const renewals = await openRenewals();
   return navigator.locks.request('login-token-refresh', async () => {
     const found = await findRenewal(renewals, refreshToken);
-    if (found) return found;
-    const { tokens } = await requestTokens({ grant_type: 'refresh_token', refresh_token: refreshToken });
+    // After a page that closed before its answer, the next may only come when the new access token has ended too.
+    if (found && found.expiresAt > Date.now()) return found;
+    const { tokens } = await requestTokens({
+      grant_type: 'refresh_token',
+      refresh_token: found?.refreshToken ?? refreshToken,
+    });
     if (tokens.refreshToken !== refreshToken) {
       await keepRenewal(renewals, { usedToken: refreshToken, tokens });
     }

@@ -121,6 +121,7 @@ export abstract class BaseCallModel extends EventEmitter<CallModelEvents> {
   setState(state: CallModelState): void {
     this.logger.info(`Call ${this.id} state changed to ${state}.`);
     this.state = state;
+    if (isOverForUser(state)) this.#freeUser();
     this.notifyChange();
   }
 
