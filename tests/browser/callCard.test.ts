@@ -126,10 +126,7 @@ describe.each([
     await pbx.ring(service);
     await press('Accept');
     await see('Mute');
-    const { x, y, width, height } = (await card()
-      .getByRole('button', { name: 'Record', exact: true })
-      .boundingBox())!;
-    await page.mouse.click(x + width / 2, y + height / 2);
+    await card().getByRole('button', { name: 'Record', exact: true }).click();
     const confirm = page.getByRole('button', { name: 'Start recording' });
     await confirm.waitFor();
     await page.mouse.down({ clickCount: 2 });

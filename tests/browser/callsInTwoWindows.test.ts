@@ -148,8 +148,12 @@ test('the zel PBX rings one window only, which is busy too while the user has a 
   await seeInbox(idle);
   await expectNoDialling(idle);
   expect(caller.hasEnded).toBe(false);
-  await page.close();
+  caller.hangUp();
   const third = await zel.ring(service);
   await take(idle);
   await expectSound(() => third.hears.level);
+  await idle.close();
+  const fourth = await zel.ring(service);
+  await take(page);
+  await expectSound(() => fourth.hears.level);
 });

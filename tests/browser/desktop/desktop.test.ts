@@ -52,7 +52,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await expect.poll(isRegistered).toBe(true);
     const to = { to: LENA, ownNumber: '+494066969201', channelId: 'own-w101' };
     const caller = await web.service.zelPbx.ring({ ...to, from: '+4940555123' });
-    await shell.page.getByRole('button', { name: 'Accept' }).waitFor();
+    await shell.page.getByRole('button', { name: 'Accept', exact: true }).waitFor();
     return caller;
   }
   async function closeWindow() {
