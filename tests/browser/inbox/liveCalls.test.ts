@@ -78,6 +78,27 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     ]);
   });
 
+  test('a call leaves the thread of its caller where it has been scrolled to', async () => {
+    const ids = Array.from({ length: 18 }, (_, index) => `call-${index}`);
+    inbox.seed(Object.fromEntries(ids.map((id) => [id, { from: caller }])));
+    await inbox.open();
+    await inbox.row('call-0').click();
+    await inbox.event('call-17').scrollIntoViewIfNeeded();
+    const getPlace = async () => Math.round((await inbox.event('call-17').boundingBox())!.y);
+    const place = await getPlace();
+
+    const leg = await ring(app.service, caller);
+    await expect.poll(inbox.threadIds).toHaveLength(19);
+    expect(await getPlace()).toBe(place);
+    await accept();
+    await app.page.getByRole('button', { name: 'Mute' }).waitFor();
+    expect(await getPlace()).toBe(place);
+    leg.hangUp();
+    await callIsOver();
+    await app.page.locator('#content').waitFor({ state: 'detached' });
+    expect(await getPlace()).toBe(place);
+  });
+
   test('a call whose contact comes late stands in its thread, and settles the calls from their other number', async () => {
     const contact = getContacts(accountId).find(
       ({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length === 2,

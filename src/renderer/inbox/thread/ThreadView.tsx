@@ -52,7 +52,7 @@ export const ThreadView = memo(function ThreadView({
         {events.length === 0 ? (
           <EmptyThread channelId={channelId} contact={contact} />
         ) : (
-          <ScrollContainer gutter="only-when-needed" className={styles.scroller}>
+          <ScrollContainer gutter="right" className={styles.scroller}>
             <ol className={styles.items}>
               {visibleItems.map((item) =>
                 item.type === 'HEADER' ? (
