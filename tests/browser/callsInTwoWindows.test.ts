@@ -148,6 +148,12 @@ test('the zel PBX rings one window only, which is busy too while the user has a 
   await seeInbox(idle);
   await expectNoDialling(idle);
   expect(caller.hasEnded).toBe(false);
+  // Its window may take a moment to notice.
+  await page.evaluate(() => {
+    setTimeout(() => {
+      for (const end = Date.now() + 500; Date.now() < end; );
+    });
+  });
   caller.hangUp();
   const third = await zel.ring(service);
   await take(idle);

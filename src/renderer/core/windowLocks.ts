@@ -19,6 +19,14 @@ export async function isHeldInAnyWindow(name: WindowLock): Promise<boolean> {
   return [...held, ...pending].some((lock) => lock.name === name && lock.mode === 'shared');
 }
 
+const NOTICE_MS = 2000;
+
+/** As above, but not for a window that only takes a moment to notice that it has to let go. */
+export async function isKeptInAnyWindow(name: WindowLock): Promise<boolean> {
+  const signal = AbortSignal.timeout(NOTICE_MS);
+  return (await navigator.locks?.request(name, { signal }, () => false).catch(() => true)) ?? false;
+}
+
 /** A call's review opens a moment after its end. */
 const PAUSE_MS = 500;
 

@@ -8,7 +8,7 @@ import {
   normalizeRemoteNumber,
 } from '@/renderer/core/numbers/phoneNumbers';
 import { wait } from '@/renderer/core/waiting';
-import { isHeldInAnyWindow } from '@/renderer/core/windowLocks';
+import { isHeldInAnyWindow, isKeptInAnyWindow } from '@/renderer/core/windowLocks';
 import { buildAudioConstraints } from '../audio/devices';
 import type {
   CallAudioChoice,
@@ -212,10 +212,13 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
         logger.warn('Could not reject incoming call', error);
       }
     };
+    let isInCallElsewhere = false;
     const makeRoom = async () => {
       if (this.#calls.get(callId)) return;
       await this.#waitForCancel();
       await this.#calls.cleanupEnded();
+      // The server-side PBX rings all windows and judges by itself.
+      isInCallElsewhere = !!sipSession && this.canCreateNewCall() && (await isKeptInAnyWindow('call'));
     };
     if (!(await this.#earlyCalls.hold(callId, makeRoom))) return;
     if (this.#calls.get(callId)) {
@@ -224,8 +227,10 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       if (sipSession) await refuse(480);
       return;
     }
-    if (!this.canCreateNewCall()) {
-      const held = this.getManagedCalls().map(({ callModel }) => callModel.id);
+    if (isInCallElsewhere || !this.canCreateNewCall()) {
+      const held = isInCallElsewhere
+        ? 'in another window'
+        : this.getManagedCalls().map(({ callModel }) => callModel.id);
       logger.info(
         `Could not create call ${callId}: Max parallel calls reached, got calls ${held}. Rejecting call with 603.`,
       );

@@ -1,7 +1,6 @@
-import { type Invitation, Inviter, type LogConnector, SessionState } from 'sip.js';
+import { type Invitation, Inviter, type LogConnector } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { isHeldInAnyWindow } from '@/renderer/core/windowLocks';
 import type { AppExtension } from '@/renderer/store';
 import type {
   AudioCaptureConstraints,
@@ -153,18 +152,10 @@ export class ZelSessionManager implements SessionManager {
     try {
       const sipCallId = getSipCallId(invitation);
       const callEvent = this.#createCallEvent(invitation);
-      const hasCalls = this.#calls.size > 0;
       if (!this.#calls.has(sipCallId)) {
         this.#calls.set(sipCallId, { callId: callEvent.callId, session: invitation });
       }
-      if (!hasCalls && (await isHeldInAnyWindow('call'))) {
-        callLogger.info(`The user is in a call in another window. Rejecting call ${callEvent.callId}.`);
-        await this.rejectCall(callEvent.callId, invitation);
-      }
-      // The caller may have given up meanwhile.
-      if (invitation.state === SessionState.Initial) {
-        await this.#callbacks.onCallReceived(callEvent, invitation);
-      }
+      await this.#callbacks.onCallReceived(callEvent, invitation);
     } catch (error) {
       callLogger.error('Could not take an incoming call', error);
     }
