@@ -320,6 +320,8 @@ function refuseUnknownSchemes({ userAgentCore: core }: UserAgent): void {
   };
 }
 
+/** A long header may go on in the next line. */
+const FOLDING = /\r\n[ \t]+/g;
 const PARTY = /^((?:From|To|f|t) *: *)(.*)/gim;
 
 /**
@@ -330,17 +332,21 @@ function readEveryParty({ transport }: UserAgent): void {
   const receive = transport.onMessage;
   transport.onMessage = (message) =>
     receive?.(
-      message.replace(PARTY, (line: string, header: string, party: string) =>
-        Grammar.nameAddrHeaderParse(party) ? line : header + toReadableParty(party),
-      ),
+      message
+        .replace(FOLDING, ' ')
+        .replace(PARTY, (line: string, header: string, party: string) =>
+          Grammar.nameAddrHeaderParse(party) ? line : header + toReadableParty(party),
+        ),
     );
 }
 
 function toReadableParty(party: string): string {
   const [, name = ''] = /^"?([^"\\<]*).*</.exec(party) ?? [];
-  const [, user = 'anonymous'] = /(?:^|<)[a-z][\w+.-]*:([\w+*#.-]+)/i.exec(party) ?? [];
+  const [, user = 'anonymous'] = /(?:^|<)[a-z][\w+.-]*:([^@;>]+)/i.exec(party) ?? [];
   const [tag = ''] = /; *tag=[^;\s]+/i.exec(party) ?? [];
-  return `"${name.trim()}" <sip:${user}@other.invalid>${tag}`;
+  // A number may be written in groups, such as `+49(40)555-123`.
+  const joined = user.replace(/[^\w+*#]+(?=\d)/g, '');
+  return `"${name.trim()}" <sip:${encodeURIComponent(joined)}@other.invalid>${tag}`;
 }
 
 const getConnection = ({ sessionDescriptionHandler: handler }: SipSession) =>

@@ -187,7 +187,8 @@ export class ZelSessionManager implements SessionManager {
       callId: this.#calls.get(sipCallId)?.callId ?? ZelSessionManager.createCallId(),
       sessionId: getSessionId(session),
       direction: isOutgoing ? 'OUTGOING' : 'INCOMING',
-      remotePhoneNumber: request.from.uri.user ?? '',
+      // A number may carry parameters, as in `sip:+4940555123;cpc=ordinary@…`.
+      remotePhoneNumber: request.from.uri.user?.split(';')[0] ?? '',
       onPhoneNumber: isOutgoing ? (request.to.uri.user ?? '') : dialled.number,
       targetChannelId: isOutgoing ? undefined : dialled.channelId,
       deviceId,
