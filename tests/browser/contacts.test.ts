@@ -278,6 +278,8 @@ test('a half-typed contact gives way to a channel or another contact only after 
   const question = page.getByRole('dialog', { name: 'Confirmation' });
   const openChannel = () => page.getByRole('navigation').getByText('Werkstatt').click();
   await startCreating();
+  await textbox('Last Name').fill('Taken back');
+  await textbox('Last Name').clear();
   await openChannel();
   await panel().waitFor({ state: 'detached' });
 

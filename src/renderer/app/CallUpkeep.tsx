@@ -2,14 +2,13 @@ import { memo } from 'react';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
 import { useCallLogKeeping } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
-import { hasChangesToLose, useAppSelector } from '@/renderer/store';
 import {
   useCallErrorSnackbar,
   useCallLoggingOnCallEnd,
   useCallWindowBehavior,
   useIncomingCallNotification,
 } from '@/renderer/telephony/react';
-import { ErrorBoundary, useReloadQuestion } from '@/renderer/ui';
+import { ErrorBoundary } from '@/renderer/ui';
 import { useCrmFrameConnection } from './layout/useCrmFrameConnection';
 import { useDeepLinks } from './layout/useDeepLinks';
 import { useExpiredLogin } from './layout/useExpiredLogin';
@@ -38,7 +37,6 @@ function CallHooks() {
   useDeepLinks();
   useCrmFrameConnection();
   usePlatformNotifications();
-  useReloadQuestion(useAppSelector(hasChangesToLose));
   useExpiredLogin();
   useMissedCallsBadge();
   return null;

@@ -43,7 +43,8 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
   const hasRoomForFavorite = useAppSelector((state) => state.favorites.favorites.length < MAX_FAVORITES);
   const { writable, hasConnected, isLoading } = useWritableIntegrations();
   const [chosenName, setChosenName] = useState<string>();
-  const [values, setValues] = useState(() => valuesOfNewContact(phoneNumber, user.getPhoneNumberRegion()));
+  const [initialValues] = useState(() => valuesOfNewContact(phoneNumber, user.getPhoneNumberRegion()));
+  const [values, setValues] = useState(initialValues);
   const [isShared, setIsShared] = useState(true);
   const [isFavorite, setIsFavorite] = useState(false);
   const { isSaving, takenEmail, save } = useContactSaving(failureTexts);
@@ -87,6 +88,7 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
       headline={headline}
       integration={integration}
       choice={{ options: writable, onChange: setChosenName }}
+      initialValues={initialValues}
       values={values}
       takenEmail={takenEmail}
       onChange={setValues}

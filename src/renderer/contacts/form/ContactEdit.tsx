@@ -86,6 +86,7 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
       notice={isMissing && <InlineBanner message={t(k.global_pendrel_CONTACT_NOT_FOUND)} />}
       contact={contact}
       integration={integration}
+      initialValues={stored}
       values={values}
       takenEmail={takenEmail}
       onChange={(next) => setChanges(addChanges(changes, values, next))}

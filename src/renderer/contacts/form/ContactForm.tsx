@@ -8,7 +8,7 @@ import {
 import { getContactAvatarType, getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import type { SupportedIntegration } from '@/renderer/data';
-import { hasUnsavedForm, setHasUnsavedForm, useAppDispatch, useAppSelector } from '@/renderer/store';
+import { setFormState, useAppDispatch } from '@/renderer/store';
 import {
   Avatar,
   DetailPageLayout,
@@ -20,10 +20,9 @@ import {
   TextInput,
   useHotkey,
   useIsDialogOpen,
-  useReloadQuestion,
 } from '@/renderer/ui';
 import styles from './ContactForm.module.css';
-import type { ContactFormValues } from './contactFormValues';
+import { type ContactFormValues, isSameForm } from './contactFormValues';
 import { PhoneNumberInputList } from './PhoneNumberInputList';
 
 type CrmChoice = { options: readonly SupportedIntegration[]; onChange: (name: string) => void };
@@ -37,6 +36,8 @@ type ContactFormProps = {
   integration: SupportedIntegration;
   /** Without it the CRM is fixed. */
   choice?: CrmChoice;
+  /** Without what the user has typed. */
+  initialValues: ContactFormValues;
   values: ContactFormValues;
   onChange: (values: ContactFormValues) => void;
   /** An address that the CRM has refused because another contact has it. */
@@ -60,6 +61,7 @@ export function ContactForm({
   contact,
   integration,
   choice,
+  initialValues,
   values,
   onChange,
   takenEmail,
@@ -71,10 +73,10 @@ export function ContactForm({
 }: ContactFormProps) {
   const dispatch = useAppDispatch();
   const change = (next: ContactFormValues) => {
-    dispatch(setHasUnsavedForm(true));
+    // While it is saved, the initial values are no longer what the CRM has.
+    dispatch(setFormState(isSaving || !isSameForm(next, initialValues) ? 'unsaved' : undefined));
     onChange(next);
   };
-  useReloadQuestion(useAppSelector(hasUnsavedForm));
   const fields = useFocusOnOpen(startsAtLastNumber);
   const title = contact ? getContactDisplayName(contact).title : t(k.contactDetail_headline_contactCreate);
   const emailError =

@@ -51,10 +51,11 @@ export function valuesOfNewContact(phoneNumber: string | undefined, region: stri
 
 export function valuesOfContact(
   contact: ContactRecord,
-  { phoneNumberLabels: [firstLabel = 'WORK'] }: SupportedIntegration,
+  integration: SupportedIntegration,
   region: string,
   newPhoneNumber?: string,
 ): ContactFormValues {
+  const [firstLabel = 'WORK'] = integration.phoneNumberLabels;
   // The CRM's own spelling may be the national form of another country, so the text is made from E.164.
   const stored = contact.phoneNumbers.map(({ label, e164 }, index, all) => ({
     // The same row as long as the CRM has the number, which may stand under two labels.
@@ -70,9 +71,10 @@ export function valuesOfContact(
     LAST_NAME: contact.lastName ?? '',
     EMAIL: contact.email ?? '',
     ORGANIZATION: contact.organization ?? '',
-    phoneNumbers: newPhoneNumber
-      ? [...stored, createNumberRow('added', newPhoneNumber, region, firstLabel)]
-      : stored,
+    phoneNumbers: fitLabels(
+      newPhoneNumber ? [...stored, createNumberRow('added', newPhoneNumber, region, firstLabel)] : stored,
+      integration,
+    ),
   };
 }
 
@@ -123,6 +125,11 @@ export function addChanges(
       ...changed.map((row) => [row.id, row] as const),
     ]),
   };
+}
+
+export function isSameForm(a: ContactFormValues, b: ContactFormValues): boolean {
+  const { fields, rows } = addChanges(NO_CHANGES, a, b);
+  return Object.keys(fields).length === 0 && rows.size === 0;
 }
 
 /** Gives each row a label that the CRM knows and, where it takes each label once, that no other row has. */

@@ -1,16 +1,15 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPlatformErrorType, isNotFoundError } from '@/renderer/core/crm/platformErrors';
-import { holdInThisWindow } from '@/renderer/core/windowLocks';
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
 import {
   type AppDispatch,
   hasUnsavedForm,
   type RootState,
   setCurrentSlideover,
-  setHasUnsavedForm,
+  setFormState,
   useAppDispatch,
 } from '@/renderer/store';
 import { NotificationTone, useIsMounted, useSnackbar } from '@/renderer/ui';
@@ -34,8 +33,6 @@ export function useContactSaving(failureTexts: FailureTexts) {
   const [isSaving, setIsSaving] = useState(false);
   const [takenEmail, setTakenEmail] = useState<string>();
   const isMounted = useIsMounted();
-  // Until the CRM has the text, an expired login waits for it.
-  useEffect(() => (isSaving ? holdInThisWindow('window-at-work') : undefined), [isSaving]);
 
   const fail = (text: TranslationEntry) => void showSnackbar(t(text), NotificationTone.CRITICAL);
 
@@ -47,7 +44,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
     if (isSaving) return;
     if (hasTooManyNumbers(values, integration)) return fail(k.global_notification_contactErrorTooManyNumbers);
     setIsSaving(true);
-    dispatch(setHasUnsavedForm(false));
+    dispatch(setFormState('saving'));
     try {
       const contact = await write();
       // The CRM reports the change later; an edit that follows at once must not start from the old fields.
@@ -55,7 +52,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
       replaceInContactPages(client, contact.id, contact);
       dispatch(showSavedContact(contact, isMounted()));
     } catch (error) {
-      if (isMounted()) dispatch(setHasUnsavedForm(true));
+      if (isMounted()) dispatch(setFormState('unsaved'));
       if (isNotFoundError(error)) return fail(k.global_pendrel_CONTACT_NOT_FOUND);
       const type = getPlatformErrorType(error) ?? 'other';
       if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);

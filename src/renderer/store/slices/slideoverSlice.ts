@@ -46,8 +46,8 @@ export type SlideOverRequest = {
 
 type SlideoverState = {
   currentSlideover: SlideOverRequest | null;
-  /** The open form holds text that nothing else has. Whatever takes the form's place ends this. */
-  hasUnsavedForm?: boolean;
+  /** Of a form whose text nothing else has yet. Whatever takes the form's place ends this. */
+  formState?: 'unsaved' | 'saving';
 };
 
 /** The call whose log the slide-over edits. */
@@ -74,17 +74,22 @@ const slideoverSlice = createSlice({
     /** With an id, only while it is about this contact, call, channel or result: a slow answer closes nothing else. */
     hideSlideover: (state, { payload: subjectId }: PayloadAction<string | undefined>): SlideoverState =>
       subjectId && subjectId !== getSubjectId(state.currentSlideover) ? state : { currentSlideover: null },
-    setHasUnsavedForm(state, { payload }: PayloadAction<boolean>) {
-      state.hasUnsavedForm = payload;
+    setFormState(state, { payload }: PayloadAction<SlideoverState['formState']>) {
+      state.formState = payload;
     },
   },
 });
 
 export const slideoverReducer = slideoverSlice.reducer;
-export const { setCurrentSlideover, hideSlideover, setHasUnsavedForm } = slideoverSlice.actions;
+export const { setCurrentSlideover, hideSlideover, setFormState } = slideoverSlice.actions;
 
 type WithSlideover = { slideover: SlideoverState };
-export const hasUnsavedForm = ({ slideover }: WithSlideover) => !!slideover.hasUnsavedForm;
+
+/** Text that would be lost if something else took the form's place. What is being saved can't be. */
+export const hasUnsavedForm = ({ slideover }: WithSlideover) => slideover.formState === 'unsaved';
+
+/** Text that the end of the page would take along, also while it is being saved. */
+export const hasFormToLose = ({ slideover }: WithSlideover) => !!slideover.formState;
 
 /** Right after a call its log stays open until it is pushed. */
 export const isReviewingCall = ({ slideover: { currentSlideover: open } }: WithSlideover) =>
