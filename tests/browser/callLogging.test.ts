@@ -243,6 +243,11 @@ describe('the review after a call', () => {
   afterAll(() => app.close());
 
   const countsDown = (from: RegExp) => agent.pushButton.getByText(from).waitFor();
+  async function deleteElsewhere(sessionId: string) {
+    const channel = `Accounts/${ZEL.accountId}/channels/own-${ZEL.webUserId}`;
+    app.service.documents.delete(`${channel}/inbox-events/${sessionId}`);
+    await app.page.locator(`[data-thread-event="${sessionId}"]`).waitFor({ state: 'detached' });
+  }
   const isPaused = () => agent.pushButton.getByText('Save & close', { exact: true }).waitFor();
 
   test('counts down, pushes, and asks how the call sounded', async () => {
@@ -384,6 +389,47 @@ describe('the review after a call', () => {
     await closed();
     await entries(first).toMatchObject([{ entity: atContact(first), note: '<p>First</p>' }]);
     await entries(second).toMatchObject([{ entity: atContact(second), note: '<p>Second</p>' }]);
+  });
+
+  test('of a call that a colleague has deleted still reaches the CRM, with the right times', async () => {
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+    await type('Slate');
+    await deleteElsewhere(call.sessionId);
+    await agent.pushButton.click();
+    await entries(call).toMatchObject([{ note: '<p>Slate</p>', direction: 'IN', state: 'CONNECTED' }]);
+    const [entry] = agent.entriesOf(call);
+    expect(entry!.endTime).toBeGreaterThan(entry!.startTime!);
+  });
+
+  test('of a deleted call that no CRM gets is written nowhere, and stays until its user discards it', async () => {
+    const sessionId = 'stranger';
+    const from = '+4940555123';
+    const { ownNumber } = ZEL;
+    const leg = { to: ZEL.webUserId, from, ownNumber, channelId: `own-${ZEL.webUserId}`, sessionId };
+    const caller = await app.service.zelPbx.ring(leg);
+    await agent.card.getByRole('button', { name: 'Accept', exact: true }).click();
+    await caller.answered;
+    caller.hangUp();
+    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+    await deleteElsewhere(sessionId);
+    await agent.log.getByText('Not Found').waitFor();
+    await type('Moss green');
+    expect(await agent.pushButton.count()).toBe(0);
+
+    const next = await agent.takeCall();
+    await agent.openLog(next);
+    next.caller.hangUp();
+    await agent.pushButton.click();
+    await closed();
+    await app.page.getByRole('button', { name: 'Show', exact: true }).click();
+    await agent.note.getByText('Moss green').waitFor();
+    await agent.log.getByRole('button', { name: 'Close', exact: true }).click();
+    await app.page.getByRole('button', { name: 'Discard changes' }).click();
+    await closed();
+    const edits = app.service.requests.received(DRAFT_EDITS).map(({ body }) => JSON.stringify(body));
+    expect(edits.filter((edit) => edit.includes(sessionId))).toEqual([]);
   });
 
   test("stays away from somebody who types in an older call's note: the call is published at once", async () => {

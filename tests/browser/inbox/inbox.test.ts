@@ -416,8 +416,13 @@ test('a subject and an event are deleted after asking, and a refusal is told', a
   await choose('Delete event', 'Delete event');
   await failureNotice().waitFor();
   allow();
+  await inbox.thread.getByRole('button', { name: '040 555123' }).click();
+  const lastName = app.page.getByRole('textbox', { name: 'Last Name' });
+  await lastName.fill('Half a wo');
   await choose('Delete event', 'Delete event');
   await expect.poll(inbox.threadIds).toEqual(['older']);
+  expect(await lastName.inputValue()).toBe('Half a wo');
+  await app.page.getByRole('button', { name: 'Cancel' }).click();
 });
 
 test('a forwarded call is followed into its channel, a transferred one offers its target', async () => {

@@ -5,7 +5,9 @@ import { PlatformBridge } from '@/renderer/core/platform';
 import type { InboxEvent } from '@/renderer/data';
 import {
   type AppDispatch,
+  callLogSessionManager,
   closeCallLog,
+  hasUnsavedForm,
   hideSlideover,
   markDocumentationDeleted,
   type RootState,
@@ -69,9 +71,10 @@ const deleteInboxEvent =
       await forgetEventAudio(sessionId);
       await inboxEventsApi.deleteEvent(accountId, channelId, sessionId);
     }
-    // The log of a running call stays, and so does another call's unsaved note.
+    callLogSessionManager.forgetDeletedCall(sessionId);
     dispatch(closeCallLog(sessionId));
+    // The log of a running call stays, and so does what is typed about a contact or another call.
     const { slideover, callLogging } = getState();
-    if (slideover.currentSlideover?.type !== 'callLogging' && !callLogging.hasChanges)
-      dispatch(hideSlideover());
+    const isTextOpen = callLogging.hasChanges || hasUnsavedForm(getState());
+    if (slideover.currentSlideover?.type !== 'callLogging' && !isTextOpen) dispatch(hideSlideover());
   };

@@ -1,8 +1,15 @@
-import { useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import type { SlideOverParams } from '@/renderer/store';
-import { DetailPageLayout, InlineBanner, SlideOverHeader, useHotkey, useIsDialogOpen } from '@/renderer/ui';
+import {
+  DetailPageLayout,
+  InlineBanner,
+  SlideOverHeader,
+  useHotkey,
+  useIsDialogOpen,
+  useReloadQuestion,
+} from '@/renderer/ui';
 import { CallLogContent } from './CallLogContent';
 import styles from './CallLoggingSlideOver.module.css';
 import { NOT_FOUND, useInboxEvent } from './documents/useInboxEvent';
@@ -18,6 +25,13 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
   const profile = useSessionState(session, 'crm');
   const isPushing = useSessionState(session, 'isPushing');
   const { isDeleted } = useInboxEvent(call.inboxEventIdentifier);
+  useEffect(() => {
+    if (isDeleted) session.markCallDeleted();
+  }, [session, isDeleted]);
+  const canBeSaved = useSyncExternalStore(session.subscribe, () => session.canBeSaved);
+  const hasText = useSyncExternalStore(session.subscribe, () => session.hasText);
+  // Any other log is kept for the next page.
+  useReloadQuestion(!canBeSaved && hasText);
   const { onPush, onSlideOverClose } = useCallLoggingActions();
   const offerCallRating = useCallRatingOffer(session);
   const isDialogOpen = useIsDialogOpen();
@@ -54,7 +68,8 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
         />
       }
       footer={
-        isReview && (
+        isReview &&
+        canBeSaved && (
           <PushToCrmOverlay
             onSubmit={finish}
             noteOnly={!profile?.userCanCallLog}
@@ -66,8 +81,7 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
     >
       {/* What is being pushed stays as it is. */}
       <div className={styles.body} inert={isPushing} onClickCapture={pause} onInput={pause}>
-        {/* No CRM gets this note, and the call is where it would be read. */}
-        {isDeleted && !profile?.userCanCallLog && <InlineBanner message={NOT_FOUND} />}
+        {!canBeSaved && <InlineBanner message={NOT_FOUND} />}
         <CallLogContent
           session={session}
           crm={isCrmLayout ? profile : undefined}

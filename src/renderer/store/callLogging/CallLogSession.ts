@@ -1,4 +1,5 @@
 import { type CallRecord, getLoggedParty } from '@/renderer/core/calls/CallRecord';
+import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { type IntegrationEntity, toEntityReference } from '@/renderer/core/crm/entities';
 import {
@@ -71,6 +72,7 @@ export type CallLogSessionViewState = {
   isTaskCreated: boolean;
   isPushing: boolean;
   hasPushFailed: boolean;
+  isCallDeleted: boolean;
 };
 
 /**
@@ -111,6 +113,7 @@ export class CallLogSession {
     isTaskCreated: false,
     isPushing: false,
     hasPushFailed: false,
+    isCallDeleted: false,
   };
 
   constructor(
@@ -139,6 +142,17 @@ export class CallLogSession {
 
   get isPublishing(): boolean {
     return !!this.#publishing;
+  }
+
+  /** Not once its call has been deleted, unless a CRM gets it. */
+  get canBeSaved(): boolean {
+    const { isCallDeleted, crm, selectedEntities } = this.#state;
+    return !isCallDeleted || (!!crm?.userCanCallLog && selectedEntities.length > 0);
+  }
+
+  get hasText(): boolean {
+    const { note, task } = this.#state;
+    return [note, task.title, task.content].some((text) => text && text !== EMPTY_NOTE);
   }
 
   readonly getViewState = (): CallLogSessionViewState => this.#state;
@@ -205,7 +219,7 @@ export class CallLogSession {
     const { crm, selectedEntities, hasPushFailed } = this.#state;
     const { direction, establishedAt, terminatedAt } = this.#call;
     const isStillRinging = direction === 'INCOMING' && !establishedAt;
-    if (isStillRinging) return;
+    if (isStillRinging || !this.canBeSaved) return;
     const push = crm?.userCanCallLog ? { shouldIncludeSummary: this.#shouldIncludeSummary() } : undefined;
     const isInReview = !!terminatedAt && !this.isPublishing && !hasPushFailed;
     const built = this.#buildTask(this.#isReviewed || isInReview);
@@ -226,16 +240,20 @@ export class CallLogSession {
     });
   }
 
+  markCallDeleted(): void {
+    this.#update({ isCallDeleted: true });
+  }
+
   setNote(note: string): void {
     this.#edit({ note });
     this.#draft.change({ note: this.#noteToSend() });
-    this.#draft.saveAfter(NOTE_DELAY_MS);
+    this.#saveAfter(NOTE_DELAY_MS);
   }
 
   setOutcome(outcome: string): void {
     this.#edit({ outcome });
     this.#draft.change({ callOutcome: outcome });
-    this.#draft.saveAfter(OUTCOME_DELAY_MS);
+    this.#saveAfter(OUTCOME_DELAY_MS);
   }
 
   /** Reaches the draft with the next save, or with the push. */
@@ -245,12 +263,17 @@ export class CallLogSession {
   }
 
   save(): void {
-    this.#draft.saveAfter(0);
+    this.#saveAfter(0);
+  }
+
+  #saveAfter(delayMs: number): void {
+    if (this.canBeSaved) this.#draft.saveAfter(delayMs);
   }
 
   setTask(changes: Partial<CallLogSessionTask>): void {
     this.#edit({ task: { ...this.#state.task, ...changes } });
     clearTimeout(this.#taskTimer);
+    if (!this.canBeSaved) return;
     this.#taskTimer = setTimeout(() => writeTaskDocument(this.identifier, this.#state.task), TASK_DELAY_MS);
   }
 
@@ -361,6 +384,7 @@ export class CallLogSession {
     const needsStoredLog = this.#isReviewed || wasOpenedOnThisComputer(this.identifier);
     await Promise.all([this.#pendingInit, needsStoredLog ? this.open() : this.#opening]);
     await this.findMissingContact();
+    if (!this.canBeSaved && !this.hasText) return;
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
     const failure = results.find((result) => result.status === 'rejected');
     if (!failure) return;
@@ -372,12 +396,13 @@ export class CallLogSession {
   }
 
   async #publishDraft(): Promise<void> {
-    const { crm, selectedEntities } = this.#state;
+    if (!this.canBeSaved) throw new Error('The call has been deleted');
+    const { crm, selectedEntities, isCallDeleted } = this.#state;
     const shouldIncludeSummary = this.#shouldIncludeSummary();
     if (this.#isReviewed) {
       // The same user may have logged the call with its default records on another computer meanwhile.
       if (crm?.userCanCallLog) this.#draft.change({ integrationEntities: selectedEntities });
-      const callInfo = await readCallInfo(this.identifier);
+      const callInfo = isCallDeleted ? this.#getCallInfo() : await readCallInfo(this.identifier);
       await this.#draft.edit({ callInfo, shouldIncludeSummary, readyToSend: true });
     } else if (crm?.userCanCallLog) {
       await this.#draft.edit({
@@ -389,6 +414,13 @@ export class CallLogSession {
       return this.#draft.save();
     }
     this.#logger.log('CallLog Session published');
+  }
+
+  /** Without its inbox event the platform would guess the call's direction and times. */
+  #getCallInfo(): CallLogCallInfo {
+    const { direction, terminationReason, terminatedAt, establishedAt, onPhoneNumber } = this.#call;
+    const remotePhoneNumber = this.#state.phoneNumber;
+    return { direction, terminationReason, terminatedAt, establishedAt, onPhoneNumber, remotePhoneNumber };
   }
 
   /** The log's own menu leads to this setting, so by the end of a review it may have changed. */

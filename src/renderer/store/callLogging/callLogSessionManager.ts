@@ -45,6 +45,13 @@ class CallLogSessionManager {
     this.#tellListeners();
   }
 
+  /** Its user has deleted the call with its notes. A log that a CRM gets stays. */
+  forgetDeletedCall(sessionId: string): void {
+    const session = this.#sessions.get(sessionId);
+    session?.markCallDeleted();
+    if (!session?.canBeSaved) this.clearCallLogSession(sessionId);
+  }
+
   /** For the sign-out: reviews are pushed as they stand. What doesn't get through in time waits for the next page. */
   publishEndedCalls(): Promise<unknown> {
     const ended = [...this.#sessions].filter(([, { call }]) => call.terminatedAt);

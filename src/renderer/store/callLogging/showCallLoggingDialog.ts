@@ -34,6 +34,15 @@ export const showCallLoggingDialog =
       return;
     }
     const session = isReview ? callLogSessionManager.getSession(sessionId) : undefined;
+    if (session && !session.canBeSaved) {
+      const discard = () => {
+        callLogSessionManager.clearCallLogSession(sessionId);
+        leave();
+      };
+      if (session.hasText) dispatch(askToDiscard(discard));
+      else discard();
+      return;
+    }
     // The push goes on without its view, and there is nothing left to decide.
     if (session?.isPublishing) {
       leave();
