@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { PopoutCallWindowState } from '@/bridge';
 import { createBridgeHandlers } from './createBridgeHandlers';
@@ -84,9 +85,12 @@ export class Shell {
   }
 
   async clearCache(): Promise<void> {
-    // A running page would write its state back.
-    await this.main.window.load('about:blank');
-    await this.main.window.clearStoredData();
+    const { window } = this.main;
+    // A running page would write its state back. While it goes, the window can't load the app again.
+    const hasGone = once(window, 'loaded');
+    await window.load('about:blank');
+    await hasGone;
+    await window.clearStoredData();
     // The page has forgotten the user's language too.
     this.preferences.set({ language: getDefaultLanguage(getSystemLocale()) });
     await this.reload();

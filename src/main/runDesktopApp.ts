@@ -14,7 +14,7 @@ import {
 import { checkHost, openHost } from './host/openHost';
 import { registerDesktopEntry } from './host/registerDesktopEntry';
 import { createLogger, logHandler } from './LogHandler';
-import { createPreferencesStore } from './preferencesStore';
+import { createPreferencesStore, getDefaultLanguage } from './preferencesStore';
 import { Shell } from './Shell';
 import { isDeepLink } from './utils/addresses';
 import { claimInstance } from './utils/singleInstance';
@@ -74,7 +74,8 @@ async function startShell(dataFolder: string, { command, hasDevTools, prepareFro
   const host = await openHost({
     productName: PRODUCT_NAME,
     userAgentSuffix: SHELL_MARKER + APP_VERSION,
-    locale,
+    // Until the user has chosen a language, pages speak the browser's, and the shell its default.
+    locale: locale.replace(/^\w+/, getDefaultLanguage(locale).toLowerCase()),
     dataFolder,
     hasDevTools,
     appPages: listAppPages(addresses.app),

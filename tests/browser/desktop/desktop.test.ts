@@ -20,7 +20,6 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
 
   beforeAll(async () => {
     [desktop, web] = await Promise.all([startDesktop(), startApp()]);
-    await web.page.goto('about:blank');
   });
   afterAll(() => Promise.all([desktop?.close(), web?.close()]));
 
@@ -33,6 +32,27 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await shell.page.waitForURL(/#\/main\/channels\//);
     await shell.page.getByRole('button', { name: 'Start call' }).waitFor();
     await expect.poll(isRegistered).toBe(true);
+  }
+  /** Ends in the app's main view. */
+  async function signIn() {
+    const { page } = shell;
+    await page.getByRole('button', { name: 'Login' }).click();
+    await page.evaluate((values) => Object.assign(localStorage, values), KNOWN_COMPUTER);
+    const session = await web.context.newCDPSession(web.page);
+    await session.send('Page.enable');
+    const link = new Promise<string>((resolve) =>
+      session.on('Page.frameRequestedNavigation', ({ url }) => url.startsWith('parlona:') && resolve(url)),
+    );
+    await expect.poll(desktop.listOpenedAddresses).toHaveLength(1);
+    // As in a new tab.
+    await web.page.goto('about:blank');
+    // Following its link stops that page's load.
+    await web.page.goto(desktop.listOpenedAddresses()[0]!, { waitUntil: 'commit' });
+    desktop.write('opened', '');
+    await desktop.run('xdg-open', await link);
+    await waitForApp();
+    await expect.poll(desktop.countNotifications).toBe(1);
+    await desktop.run('dunstctl', 'close-all');
   }
   async function choose(menu: string, entry: string) {
     const { page } = shell;
@@ -77,30 +97,21 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     const { page } = shell;
     await page.getByText('Parlona can’t be reached').waitFor();
     letAnswer();
-    await page.getByRole('button', { name: 'Login' }).click();
-    await page.evaluate((values) => Object.assign(localStorage, values), KNOWN_COMPUTER);
-
-    const session = await web.context.newCDPSession(web.page);
-    await session.send('Page.enable');
-    const link = new Promise<string>((resolve) =>
-      session.on('Page.frameRequestedNavigation', ({ url }) => url.startsWith('parlona:') && resolve(url)),
-    );
-    await expect.poll(desktop.listOpenedAddresses).toHaveLength(1);
-    // Following its link stops that page's load.
-    await web.page.goto(desktop.listOpenedAddresses()[0]!, { waitUntil: 'commit' });
-    await desktop.run('xdg-open', await link);
-    await waitForApp();
+    await signIn();
     // Going back must not lead out of the app.
     const history = await (await page.context().newCDPSession(page)).send('Page.getNavigationHistory');
     expect(history.entries.filter(({ url }) => !url.startsWith(web.service.url))).toEqual([]);
-    await expect.poll(desktop.countNotifications).toBe(1);
-    await desktop.run('dunstctl', 'close-all');
 
     expect(desktop.read('.config/mimeapps.list')).not.toContain('/tel=');
     const { refreshToken } = JSON.parse(await page.evaluate(() => localStorage.loginTokens));
     const log = desktop.read(LOG);
     expect(log).toContain('"process":"renderer"');
     expect(log).not.toMatch(new RegExp(`magicLink/|${refreshToken}`));
+  });
+
+  test('starts anew once its cache has been cleared', async () => {
+    await shell.page.evaluate("void setTimeout(() => desktopBridge.runMenuCommand('deleteCache'))");
+    await signIn();
   });
 
   test('rings with its window closed, and is answered from the notification and by keys', async () => {
@@ -184,7 +195,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await expect(page.evaluate("desktopBridge.changeTheme('pink')")).rejects.toThrow('changeTheme failed');
 
     await page.evaluate("desktopBridge.openExternal('file:///etc/passwd'); location.href = '/icon.svg'");
-    await expect.poll(() => desktop.listOpenedAddresses().slice(1)).toEqual([`${url}/icon.svg`]);
+    await expect.poll(() => desktop.listOpenedAddresses()).toEqual([`${url}/icon.svg`]);
     expect(page.url()).toContain('#/main');
 
     await page.goto(`${url}/login/auth`);
