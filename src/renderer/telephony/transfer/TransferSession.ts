@@ -111,9 +111,10 @@ export class TransferSession extends EventEmitter<TransferSessionEvents> {
       return confirmedId;
     } catch (error) {
       this.#startRequest = undefined;
+      // Telemetry gets the text alone, and wouldn't know a short number in it from a status.
       callLogger
         .withContext({ transferId })
-        .error(`Could not start warm transfer for call ${sessionId} to ${targetNumber}`, error);
+        .error(`Could not start warm transfer for call ${sessionId} to`, targetNumber, error);
       if (this.#transferId === transferId) this.#transferId = undefined;
       throw new CallError(CallErrorCode.TRANSFER_INTIATION_FAILED, 'Could not start warm transfer', error);
     }
