@@ -72,8 +72,8 @@ function Entries({ close }: AvatarMenuProps) {
       showSnackbar(t(k.global_notification_errorSomethingWentWrong), NotificationTone.CRITICAL);
     });
   function signOut() {
-    void dispatch(askBeforeSignOut(endSession));
-    close();
+    // The question that may come leads back to where it was opened.
+    void dispatch(askBeforeSignOut(endSession)).then(close);
   }
 
   return (
