@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Locator, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { Service } from '@/service';
 import { pitchOf } from '@/service/pbx/audio/voices';
 import { TRIAL_NUMBERS } from '@/service/pbx/calls/numbers';
@@ -17,7 +17,7 @@ import {
   threadEvent,
   VOICEMAIL,
 } from './eventDetail/fixtures';
-import { LENA, type RunningApp, signOut, startApp } from './harness';
+import { LENA, openProfile, type RunningApp, signInAs, signOut, startApp } from './harness';
 
 const FAILURE = /went wrong/;
 
@@ -252,6 +252,30 @@ describe('the detail of a stored call', () => {
     await detail().waitFor({ state: 'detached' });
     await filter.click();
     await goTo(page, CALLER_THREAD);
+  });
+
+  test('of two computers that save the same note at the same moment, neither loses its text', async () => {
+    const context = await openProfile(app.browser);
+    onTestFinished(() => context.close());
+    const other = await context.newPage();
+    await other.goto(service.url);
+    await signInAs(other, LENA);
+    await goTo(other, CALLER_THREAD);
+    const id = addCall(service, {});
+    const texts = ['Moss green', 'Slate'];
+    for (const [index, window] of [page, other].entries()) {
+      await openDetail(window, id);
+      await window.locator('[data-slide-over=open] [contenteditable=true]').pressSequentially(texts[index]!);
+    }
+    const release = service.requests.hold('POST /pendrel/call-log-drafts.edit');
+    for (const window of [page, other]) await window.keyboard.press('Control+Enter');
+    const sent = () => JSON.stringify(service.requests.received('POST /pendrel/call-log-drafts.edit'));
+    for (const text of texts) await expect.poll(sent).toContain(`<p>${text}</p>`);
+    release();
+    for (const window of [page, other]) {
+      const [first, second] = texts.map((hasText) => ({ hasText }));
+      await threadEvent(window, id).filter(first).filter(second).waitFor();
+    }
   });
 
   test('a call that a colleague marks done doesn’t interrupt the writing of its note', async () => {

@@ -1,11 +1,16 @@
 import pLimit from 'p-limit';
 import { type CallLogDraftFields, editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { callLogLogger } from '@/renderer/core/logging';
-import { readCallInfo } from '../documents/callLogs';
+import { readCallInfo, readCallLogEntities } from '../documents/callLogs';
 import { subscribeToCallLogDocument } from '../listeners/subscribeToCallLog';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
+import { repeatChange } from './mergeNotes';
 import { SharedNote } from './SharedNote';
 
+/** Somebody who saves later than this has had the text from here before them. */
+const SIMULTANEOUS_MS = 3000;
+
+type DraftPush = Omit<CallLogDraftFields, 'note'>;
 type DraftChanges = Pick<CallLogDraftFields, 'note' | 'callOutcome' | 'integrationEntities'>;
 
 /** Makes the new note out of the stored one, which may be newer than what the listener has reported. */
@@ -35,6 +40,7 @@ class DraftWriter {
   #typedNote: string | undefined;
   readonly #inTurn = pLimit(1);
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #stopGuarding = () => {};
 
   constructor(identifier: CallLogIdentifier) {
     this.#identifier = identifier;
@@ -52,7 +58,7 @@ class DraftWriter {
   }
 
   /** Hears what is written into the note elsewhere, until the returned function is called. */
-  followNote(): () => void {
+  followNote(onChange = () => {}): () => void {
     return subscribeToCallLogDocument(
       this.#identifier,
       ({ note: { content } }) => {
@@ -60,6 +66,7 @@ class DraftWriter {
         // Somebody who had an older text before them has put it in the place of the one from here.
         if (isNews && this.#typedNote && this.#note.complete(this.#typedNote) !== content)
           this.#unsent = { note: this.#typedNote, ...this.#unsent };
+        onChange();
       },
       () => {},
     );
@@ -80,11 +87,7 @@ class DraftWriter {
   saveAfter(delayMs: number): void {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => {
-      this.save().catch((error) =>
-        callLogLogger
-          .withContext({ sessionId: this.#identifier.sessionId })
-          .warn('Could not save the call log draft', error),
-      );
+      this.save().catch((error) => this.#warn('Could not save the call log draft', error));
     }, delayMs);
   }
 
@@ -95,14 +98,14 @@ class DraftWriter {
   }
 
   /** Sends every change made so far, then these fields. If those are refused, they stay with the caller. */
-  edit(fields: Omit<CallLogDraftFields, 'note'>, noteChange?: NoteChange): Promise<void> {
+  edit(fields: DraftPush, noteChange?: NoteChange): Promise<void> {
     clearTimeout(this.#timer);
     if (noteChange) this.#note.report(noteChange.reported);
     return this.#inTurn(async () => {
       await this.#sendUnsent();
-      const note = noteChange?.change(this.#note.stored ?? noteChange.reported);
-      await this.#send({ ...fields, note });
-      if (note) this.#note.confirmFromElsewhere(note);
+      if (noteChange) return this.#changeNote(fields, noteChange);
+      await this.#send(fields);
+      if (this.#typedNote && fields.readyToSend) this.#guardChange('', this.#typedNote, fields);
     });
   }
 
@@ -110,6 +113,7 @@ class DraftWriter {
   discardChanges(): void {
     clearTimeout(this.#timer);
     this.#unsent = {};
+    this.#typedNote = undefined;
   }
 
   get #changes(): DraftChanges {
@@ -138,6 +142,48 @@ class DraftWriter {
     // Something has been added elsewhere meanwhile, and this edit has taken its place.
     this.#unsent = { note: typed, ...this.#unsent };
     await this.#sendUnsent();
+  }
+
+  async #changeNote(fields: DraftPush, { reported, change }: NoteChange): Promise<void> {
+    this.#stopGuarding();
+    const base = this.#note.stored ?? reported;
+    const note = change(base);
+    const stopFollowing = this.followNote();
+    try {
+      await this.#send({ ...fields, note });
+    } finally {
+      stopFollowing();
+    }
+    // Somebody else's that has come in meanwhile stays the known one, and gets this change too.
+    const hasRival = ![base, note].includes(this.#note.stored ?? base);
+    if (note && !hasRival) this.#note.confirmFromElsewhere(note);
+    this.#guardChange(base, note, fields);
+  }
+
+  /**
+   * Two who save at the same moment don't know of each other's text, and the later one takes the place of the other.
+   * So each of them who soon hears of a note without their own change makes it there too.
+   */
+  #guardChange(base: string, note: string, { callInfo, readyToSend }: DraftPush): void {
+    const change = (stored: string) => repeatChange(stored, base, note);
+    const restore = async () => {
+      const reported = this.#note.stored ?? note;
+      if (change(reported) === reported) return;
+      this.#stopGuarding();
+      // As for every push, with all records that the call is logged to by now.
+      const records = readyToSend && { integrationEntities: await readCallLogEntities(this.#identifier) };
+      await this.edit({ callInfo, readyToSend, ...records }, { reported, change });
+    };
+    const tryToRestore = () =>
+      void restore().catch((error) => this.#warn('Could not put a text back into the note', error));
+    const stop = this.followNote(tryToRestore);
+    this.#stopGuarding = stop;
+    setTimeout(stop, SIMULTANEOUS_MS);
+    tryToRestore();
+  }
+
+  #warn(text: string, error: unknown): void {
+    callLogLogger.withContext({ sessionId: this.#identifier.sessionId }).warn(text, error);
   }
 
   async #send(fields: CallLogDraftFields): Promise<void> {
