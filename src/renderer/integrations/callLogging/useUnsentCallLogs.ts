@@ -1,15 +1,17 @@
 import { useEffect } from 'react';
 import { beforeSignOut } from '@/renderer/core/auth';
 import { settingsEvents } from '@/renderer/core/platform';
-import { callLogSessionManager, useCurrentUser } from '@/renderer/store';
+import { callLogSessionManager, pushEndedCalls, useAppDispatch, useCurrentUser } from '@/renderer/store';
 
 const RETRY_MS = 5000;
 
 /** Carries what the platform hasn't got of a call log over the end of the page, or of the sign-in. */
 export function useCallLogKeeping(): void {
+  const dispatch = useAppDispatch();
+
   useEffect(() => {
     const keep = () => callLogSessionManager.keepUnsent();
-    const cancelPush = beforeSignOut(() => callLogSessionManager.publishEndedCalls());
+    const cancelPush = beforeSignOut(() => dispatch(pushEndedCalls()));
     addEventListener('pagehide', keep);
     settingsEvents.on('restarting', keep);
     return () => {
@@ -18,7 +20,7 @@ export function useCallLogKeeping(): void {
       settingsEvents.off('restarting', keep);
       callLogSessionManager.endSessions();
     };
-  }, []);
+  }, [dispatch]);
 }
 
 /** Sends what has been kept. */

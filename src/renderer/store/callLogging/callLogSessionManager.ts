@@ -52,11 +52,9 @@ class CallLogSessionManager {
     if (!session?.canBeSaved) this.clearCallLogSession(sessionId);
   }
 
-  /** For the sign-out: reviews are pushed as they stand. What doesn't get through in time waits for the next page. */
-  publishEndedCalls(): Promise<unknown> {
-    const ended = [...this.#sessions].filter(([, { call }]) => call.terminatedAt);
-    const pushes = ended.map(([sessionId]) => this.publishSession(sessionId, { isReviewed: true }));
-    return Promise.allSettled(pushes);
+  /** The calls that are over, and whose logs haven't got through. */
+  listEndedCalls(): string[] {
+    return [...this.#sessions].filter(([, { call }]) => call.terminatedAt).map(([sessionId]) => sessionId);
   }
 
   /** Tells when a call gets its session or loses it. */

@@ -16,6 +16,7 @@ import {
   loadSupportedIntegrations,
   publishCallLog,
   pushAndCloseCallLog,
+  pushEndedCalls,
   type SlideOverRequest,
   selectEntities,
   setCurrentSlideover,
@@ -434,6 +435,16 @@ describe('a review', () => {
     expect(shown()).toEqual(contactForm);
   });
 
+  test('is pushed before a sign-out, and gone should that fail', async () => {
+    const session = await startReview('s1');
+    session.follow({ ...session.call, terminatedAt: Date.now() });
+    session.setNote('<p>Typed last</p>');
+    await store.dispatch(pushEndedCalls());
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+    expect(platform.draftOf('s1').note).toBe('<p>Typed last</p>');
+    expect(shown()).toBeNull();
+  });
+
   test('can be left during an outage, and its text is kept', async () => {
     (await startReview('s1')).setNote('<p>Keep me</p>');
     platform.refuses = 'drafts';
@@ -520,7 +531,7 @@ describe('the task of a review that the end of the page cuts off', () => {
 
   test('comes with a log that was refused before a sign-out, once its user signs in again on the same page', async () => {
     platform.refuses = 'drafts';
-    void callLogSessionManager.publishEndedCalls();
+    void store.dispatch(pushEndedCalls());
     await settle();
     callLogSessionManager.endSessions();
     platform.refuses = 'nothing';
