@@ -177,6 +177,25 @@ describe('keyboard, focus and failures', () => {
     await field.waitFor({ state: 'detached' });
   });
 
+  test('whoever is in mid-word when their call ends doesn’t answer the next one with it', async () => {
+    const first = await zel.ring(service);
+    await press('Accept');
+    await press('Transfer');
+    const field = page.getByRole('combobox', { name: 'Search or start call' });
+    await field.waitFor();
+    await page.keyboard.type('d');
+    const [next] = await Promise.all([
+      field.waitFor({ state: 'detached' }).then(() => zel.ring(service)),
+      page.keyboard.type('ada and adam '.repeat(3), { delay: 100 }),
+      first.hangUp(),
+    ]);
+    await see('Decline');
+    expect([next.hasEnded, zel.getCall(service)?.leg.isAnswered]).toEqual([false, false]);
+    await expect
+      .poll(() => page.keyboard.press('d').then(() => next.hasEnded), { interval: 1100 })
+      .toBe(true);
+  });
+
   test('a whole transfer by keyboard, with every step said aloud', async () => {
     const caller = await zel.ring(service);
     await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
