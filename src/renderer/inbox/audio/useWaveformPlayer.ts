@@ -22,9 +22,8 @@ type WaveformPlayerOptions = {
 function getColors() {
   if (FORCED_COLORS.matches) return { waveColor: 'CanvasText', progressColor: 'Highlight' };
   const style = getComputedStyle(document.documentElement);
-  const get = (strength: string) =>
-    style.getPropertyValue(`--zel-color-global-background-primary-${strength}-default`);
-  return { waveColor: get('moderate'), progressColor: get('intense') };
+  const get = (strength: string) => style.getPropertyValue(`--zel-color-global-content-primary-${strength}`);
+  return { waveColor: get('soft'), progressColor: get('intense') };
 }
 
 function createWaveform(library: typeof WaveSurfer, container: HTMLElement): WaveSurfer {
