@@ -336,6 +336,16 @@ describe('keyboard, focus and failures', () => {
 describe('in German', () => {
   runOn(zel, { language: 'DE', storage: WITHOUT_RATING });
 
+  const isInView = (element: Element) => {
+    const { left, right, top, bottom } = element.getBoundingClientRect();
+    // What is large may go on below the card, or above the page.
+    const columns = [left + 8, (left + right) / 2, right - 8];
+    for (let y = top + 4; y < bottom; y += 12) {
+      if (columns.some((x) => element.contains(document.elementFromPoint(x, y)))) return true;
+    }
+    return false;
+  };
+
   test('in a narrow window the card is whole and lies above an open slide-over', async () => {
     await page.setViewportSize({ width: 520, height: 600 });
     const getCovered = () =>
@@ -356,6 +366,23 @@ describe('in German', () => {
     await expect.poll(getCovered).toBe(0);
   });
 
+  test('in a wide, low window the card steps aside for what the keyboard leads to', async () => {
+    await page.setViewportSize({ width: 1100, height: 480 });
+    await zel.ring(service);
+    await press('Annehmen');
+    await page.waitForURL(/555123/);
+    await page.goto(`${service.url}/#/main/channels/service-hotline/inbox`);
+    await page.getByRole('heading', { name: 'Service-Hotline' }).waitFor();
+    await page.locator('[data-thread-event]').first().waitFor();
+    await card().getByRole('button').first().focus();
+    // From the thread's end up to its header.
+    for (let index = 0; index < 12; index++) {
+      await page.keyboard.press('Shift+Tab');
+      const focused = page.locator(':focus');
+      await expect.poll(() => focused.evaluate(isInView), { message: await focused.innerHTML() }).toBe(true);
+    }
+  });
+
   test.each([
     [1280, 800, 'channels/service-hotline/availability'],
     [640, 400, 'channels/own-w101/inbox'],
@@ -368,15 +395,6 @@ describe('in German', () => {
       await zel.ring(service);
       await press('Annehmen');
       await see('Stumm');
-      const isInView = (element: Element) => {
-        const { left, right, top, bottom } = element.getBoundingClientRect();
-        // What is large may go on below the card, or above the page.
-        const columns = [left + 8, (left + right) / 2, right - 8];
-        for (let y = top + 4; y < bottom; y += 12) {
-          if (columns.some((x) => element.contains(document.elementFromPoint(x, y)))) return true;
-        }
-        return false;
-      };
       const hangUp = card().getByRole('button', { name: 'Auflegen' });
       for (const log of ['closed', 'open']) {
         if (log === 'open') {

@@ -7,6 +7,7 @@ import { usePopoutCallWindow } from '../popout/usePopoutCallWindow';
 import { CallCard } from './CallCard';
 import styles from './CallOverlay.module.css';
 import { getCallOverlayState, hotkeyScopeByOverlayState } from './callOverlayState';
+import { useSideStep } from './useSideStep';
 import { useStrayClickGuard } from './useStrayClickGuard';
 import { useStrayKeyGuard } from './useStrayKeyGuard';
 
@@ -25,13 +26,17 @@ export function CallOverlay({ activeCall }: { activeCall: CallView | null | unde
 
 function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const overlayState = getCallOverlayState(activeCall);
+  const place = useRef<HTMLDivElement>(null);
+  const side = useSideStep(place, overlayState);
   const hasSlideOver = useAppSelector(({ slideover }) => slideover.currentSlideover !== null);
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
   usePopoutCallWindow(activeCall, overlayState);
 
   return (
     <div
+      ref={place}
       id="content"
+      data-side={side}
       className={clsx(styles.overlay, styles[overlayState], hasSlideOver && styles.besideSlideOver)}
     >
       <CallCard call={activeCall} overlayState={overlayState} />
