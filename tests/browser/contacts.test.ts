@@ -201,6 +201,54 @@ test('a contact that its CRM has taken without an answer is changed by the next 
   ]);
 });
 
+test('a form that was left while it was saved comes back after a failure, and creates nothing twice', async () => {
+  const { page, service } = app;
+  const question = page.getByRole('dialog', { name: 'Confirmation' });
+  const wayBack = (message: string) =>
+    page.getByRole('alert').filter({ hasText: message }).getByRole('button', { name: 'Show', exact: true });
+  await openDetail('Dolores Whitfield');
+  await chooseFromMenu('Edit contact');
+  await textbox('Organization').fill('Left Ltd');
+  const release = service.requests.hold('POST /pendrel/contacts.update');
+  await button('Save').click();
+  await page.keyboard.press('Escape');
+  refuse('POST /pendrel/contacts.update');
+  release();
+  await wayBack('Contact could not be saved').waitFor();
+
+  await startCreating();
+  await choose('CRM / Contacts', 'parlona');
+  await textbox('Full Name').fill('Left Behind');
+  await page.getByRole('checkbox', { name: 'Share contact' }).click();
+  const leaveAndLoseAnswer = async (route: Route) => {
+    await route.fetch();
+    await panel().getByRole('button', { name: 'Close', exact: true }).click();
+    await route.abort();
+  };
+  await page.route('**/contacts.create', leaveAndLoseAnswer, { times: 1 });
+  await button('Save').click();
+  await wayBack('CRM returned error').waitFor();
+
+  await startCreating();
+  await textbox('Last Name').fill('Half a wo');
+  await wayBack('CRM returned error').click();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  expect(await textbox('Last Name').inputValue()).toBe('Half a wo');
+  await wayBack('CRM returned error').click();
+  await question.getByRole('button', { name: 'Discard changes' }).click();
+  await wayBack('CRM returned error').waitFor({ state: 'detached' });
+  expect(await textbox('Full Name').inputValue()).toBe('Left Behind');
+
+  await wayBack('Contact could not be saved').click();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await button('Save').click();
+  await panel().getByText('Private').waitFor();
+  const { contacts } = service.pendrel.bookOf(NORDHAUS.accountId);
+  expect(contacts.filter(({ name }) => name === 'Left Behind')).toHaveLength(1);
+  await wayBack('Contact could not be saved').click();
+  await expect.poll(() => textbox('Organization').inputValue()).toBe('Left Ltd');
+});
+
 test("a caller's number is added to a contact, and the running call shows the name", async () => {
   const { page, service } = app;
   const caller = await service.zelPbx.ring({ to: 'w101', from: '+494055512399' });

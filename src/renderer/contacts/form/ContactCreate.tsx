@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { toContactFields, valuesOfNewContact } from '@/renderer/core/crm/contactFormValues';
+import { createContactOnce } from '@/renderer/core/crm/createContactOnce';
 import { IntegrationErrorType } from '@/renderer/data';
 import {
   findIntegrationByName,
@@ -20,9 +22,7 @@ import { ConnectContactsState } from '../ConnectContactsState';
 import { ContactDetailSkeleton } from './ContactDetailSkeleton';
 import { ContactForm, useEscapeToCancel } from './ContactForm';
 import styles from './ContactForm.module.css';
-import { toContactFields, valuesOfNewContact } from './contactFormValues';
 import { type FailureTexts, useContactSaving } from './useContactSaving';
-import { useCreateOnce } from './useCreateOnce';
 
 const failureTexts: FailureTexts = {
   [IntegrationErrorType.CONTACT_CREATE_ERROR_CONFLICT]: k.global_notification_contactCreateConflictInCRM,
@@ -36,19 +36,19 @@ export const ContactCreate = (params: SlideOverParams['contactCreate']) => (
   <NewContact key={params.phoneNumber} {...params} />
 );
 
-function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']) {
+function NewContact({ phoneNumber, sessionId, form }: SlideOverParams['contactCreate']) {
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const { showSnackbar } = useSnackbar();
   const hasRoomForFavorite = useAppSelector((state) => state.favorites.favorites.length < MAX_FAVORITES);
   const { writable, hasConnected, isLoading } = useWritableIntegrations();
-  const [chosenName, setChosenName] = useState<string>();
+  const [chosenName, setChosenName] = useState(form?.crmName);
   const [initialValues] = useState(() => valuesOfNewContact(phoneNumber, user.getPhoneNumberRegion()));
-  const [values, setValues] = useState(initialValues);
-  const [isShared, setIsShared] = useState(true);
-  const [isFavorite, setIsFavorite] = useState(false);
+  const [values, setValues] = useState(form?.values ?? initialValues);
+  const [isShared, setIsShared] = useState(form?.isShared ?? true);
+  const [isFavorite, setIsFavorite] = useState(form?.isFavorite ?? false);
   const { isSaving, takenEmail, save } = useContactSaving(failureTexts);
-  const createOnce = useCreateOnce();
+  const [createOnce] = useState(() => form?.createOnce ?? createContactOnce());
   const close = () => void dispatch(hideSlideover());
   useEscapeToCancel(close);
 
@@ -92,7 +92,16 @@ function NewContact({ phoneNumber, sessionId }: SlideOverParams['contactCreate']
       values={values}
       takenEmail={takenEmail}
       onChange={setValues}
-      onSubmit={() => void save(values, integration, create)}
+      onSubmit={() =>
+        void save(values, integration, create, {
+          type: 'contactCreate',
+          params: {
+            phoneNumber,
+            sessionId,
+            form: { crmName: integration.name, values, isShared, isFavorite, createOnce },
+          },
+        })
+      }
       onCancel={close}
     >
       {(hasScope || hasRoomForFavorite) && (

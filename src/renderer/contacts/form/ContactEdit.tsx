@@ -1,5 +1,13 @@
 import { useEffect, useState } from 'react';
 import { k, t } from '@/i18n';
+import {
+  addChanges,
+  applyChanges,
+  fitLabels,
+  NO_CHANGES,
+  toContactFields,
+  valuesOfContact,
+} from '@/renderer/core/crm/contactFormValues';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import {
   findIntegrationByName,
@@ -22,14 +30,6 @@ import { CrmErrorState } from '../CrmErrorState';
 import { useContactById } from '../useContactById';
 import { ContactDetailSkeleton } from './ContactDetailSkeleton';
 import { ContactForm, useEscapeToCancel } from './ContactForm';
-import {
-  addChanges,
-  applyChanges,
-  fitLabels,
-  NO_CHANGES,
-  toContactFields,
-  valuesOfContact,
-} from './contactFormValues';
 import { useContactSaving } from './useContactSaving';
 
 /** Changes a contact in its CRM. A request for another contact or number starts a fresh form. */
@@ -37,15 +37,15 @@ export const ContactEdit = (params: SlideOverParams['contactEdit']) => (
   <EditedContact key={`${params.id} ${params.newPhoneNumber}`} {...params} />
 );
 
-function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
+function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdit']) {
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const { supportedIntegrations } = useIntegrationsState();
   const { contact: latest, isMissing, error, reload } = useContactById(id);
   // A colleague may delete the contact, or its CRM may be disconnected: what was typed stays.
-  const [contact, setContact] = useState(latest);
+  const [contact, setContact] = useState(latest ?? form?.contact);
   if (latest && latest !== contact) setContact(latest);
-  const [changes, setChanges] = useState(NO_CHANGES);
+  const [changes, setChanges] = useState(form?.changes ?? NO_CHANGES);
   const { showSnackbar } = useSnackbar();
   const { isSaving, takenEmail, save } = useContactSaving({ other: k.contactDetail_notification_error });
   const cancel = () => {
@@ -92,7 +92,12 @@ function EditedContact({ id, newPhoneNumber }: SlideOverParams['contactEdit']) {
       onChange={(next) => setChanges(addChanges(changes, values, next))}
       startsAtLastNumber={!!newPhoneNumber}
       isSaving={isSaving}
-      onSubmit={() => void save(values, integration, update)}
+      onSubmit={() =>
+        void save(values, integration, update, {
+          type: 'contactEdit',
+          params: { id, newPhoneNumber, form: { contact, changes } },
+        })
+      }
       onCancel={cancel}
     />
   );

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
+import { type ContactFormValues, isSameForm } from '@/renderer/core/crm/contactFormValues';
 import {
   contactAttributeLabels,
   contactAttributeOrder,
@@ -22,7 +23,6 @@ import {
   useIsDialogOpen,
 } from '@/renderer/ui';
 import styles from './ContactForm.module.css';
-import { type ContactFormValues, isSameForm } from './contactFormValues';
 import { PhoneNumberInputList } from './PhoneNumberInputList';
 
 type CrmChoice = { options: readonly SupportedIntegration[]; onChange: (name: string) => void };

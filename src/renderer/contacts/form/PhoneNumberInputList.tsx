@@ -1,12 +1,17 @@
 import { useRef, useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
+import {
+  createNumberRow,
+  fitLabels,
+  getNumberLimit,
+  type NumberRow,
+} from '@/renderer/core/crm/contactFormValues';
 import { translatePhoneNumberLabel } from '@/renderer/core/numbers/phoneNumberLabels';
 import { stripInvisibleMarks } from '@/renderer/core/numbers/phoneNumbers';
 import type { PhoneNumberLabel, SupportedIntegration } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
 import { Button, ButtonType, IconButton, Select, TextInput, useFocusWhen } from '@/renderer/ui';
-import { createNumberRow, fitLabels, getNumberLimit, type NumberRow } from './contactFormValues';
 import styles from './PhoneNumberInputList.module.css';
 
 type PhoneNumberInputListProps = {

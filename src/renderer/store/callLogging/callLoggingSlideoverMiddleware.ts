@@ -5,6 +5,7 @@ import type { AppDispatch, RootState } from '../rootReducer';
 import { hasUnsavedChanges } from '../slices/callLoggingSlice';
 import {
   getCallLogSessionId,
+  hasFormToLose,
   hasUnsavedForm,
   type SlideOverRequest,
   setCurrentSlideover,
@@ -55,9 +56,9 @@ export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDisp
 
   function guard(request: SlideOverRequest, pass: () => unknown) {
     const open = getState().slideover.currentSlideover;
-    // Asked for once more, a half-typed form stays as it is.
+    // Asked for once more, a form that is half typed or being saved stays as it is.
     const isSameRequest = open?.type === request.type && shallowEqual(open.params, request.params);
-    if (isSameRequest && hasUnsavedForm(getState())) return;
+    if (isSameRequest && hasFormToLose(getState())) return;
     const reviewedId = getReviewedId(request);
     const show = () => {
       pass();

@@ -1,6 +1,8 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import type { ContactFormChanges, ContactFormValues } from '@/renderer/core/crm/contactFormValues';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import type { CreateContact } from '@/renderer/core/crm/createContactOnce';
 import type {
   AgentConfig,
   AssistantConfig,
@@ -12,9 +14,24 @@ import type { CallLogIdentifier } from './callLoggingSlice';
 
 export type SlideOverParams = {
   contactDetail: { contact: ContactRecord };
-  contactEdit: { id: string; newPhoneNumber?: string };
-  /** `sessionId` names the call that the contact comes from. */
-  contactCreate: { phoneNumber?: string; sessionId?: string };
+  /** `form` is what the user had entered when they left it to a save that then failed. */
+  contactEdit: {
+    id: string;
+    newPhoneNumber?: string;
+    form?: { contact: ContactRecord; changes: ContactFormChanges };
+  };
+  /** `sessionId` names the call that the contact comes from, `form` is as above. */
+  contactCreate: {
+    phoneNumber?: string;
+    sessionId?: string;
+    form?: {
+      crmName: string;
+      values: ContactFormValues;
+      isShared: boolean;
+      isFavorite: boolean;
+      createOnce: CreateContact;
+    };
+  };
   inboxEventDetail: {
     inboxEventIdentifier: InboxEventIdentifier;
     owner: string | null;
@@ -42,7 +59,10 @@ export type SlideOverParams = {
 type SlideOverType = keyof SlideOverParams;
 export type SlideOverRequest = {
   [Type in SlideOverType]: { type: Type; params: SlideOverParams[Type] };
-}[SlideOverType];
+}[SlideOverType] & {
+  /** The snackbar that brings such a form back. It closes once the form really shows, perhaps after a question. */
+  snackbarId?: string | number;
+};
 
 type SlideoverState = {
   currentSlideover: SlideOverRequest | null;
@@ -70,6 +90,7 @@ const slideoverSlice = createSlice({
   reducers: {
     setCurrentSlideover: (_state, { payload }: PayloadAction<SlideOverRequest>): SlideoverState => ({
       currentSlideover: payload,
+      formState: payload.snackbarId === undefined ? undefined : 'unsaved',
     }),
     /** With an id, only while it is about this contact, call, channel or result: a slow answer closes nothing else. */
     hideSlideover: (state, { payload: subjectId }: PayloadAction<string | undefined>): SlideoverState =>

@@ -1,10 +1,9 @@
-import { useRef } from 'react';
-import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
-import { isRefusal } from '@/renderer/core/crm/platformErrors';
-import type { ContactFields } from '@/renderer/core/crm/toContact';
-import { contactsLogger } from '@/renderer/core/logging';
 import type { SupportedIntegration } from '@/renderer/data';
+import { contactsLogger } from '../logging';
+import type { ContactRecord } from './contactRecord';
+import { integrationPlatformService } from './integrationPlatformService';
+import { isRefusal } from './platformErrors';
+import type { ContactFields } from './toContact';
 
 type Creation = { integration: SupportedIntegration; fields: ContactFields };
 
@@ -39,20 +38,25 @@ async function findCreated({ integration, fields }: Creation): Promise<ContactRe
   }
 }
 
-/** Creates a contact. One that the CRM has taken without an answer isn't created again by the next try. */
-export function useCreateOnce() {
-  const unanswered = useRef<Creation>(undefined);
-  return async (creation: Creation): Promise<ContactRecord> => {
+export type CreateContact = (creation: Creation) => Promise<ContactRecord>;
+
+/**
+ * For one form: its function creates a contact. One that the CRM has taken without an answer isn't created again by the
+ * next try.
+ */
+export function createContactOnce(): CreateContact {
+  let unanswered: Creation | undefined;
+  return async (creation) => {
     const { integration, fields } = creation;
-    const last = unanswered.current;
-    const created = last?.integration.name === integration.name ? await findCreated(last) : undefined;
+    const created =
+      unanswered?.integration.name === integration.name ? await findCreated(unanswered) : undefined;
     if (created && isMadeOf(created, fields)) return created;
     if (created) return integrationPlatformService.updateContact(integration, fields, created);
-    unanswered.current = creation;
+    unanswered = creation;
     try {
       return await integrationPlatformService.createContact(integration, integration, fields);
     } catch (error) {
-      if (isRefusal(error)) unanswered.current = undefined;
+      if (isRefusal(error)) unanswered = undefined;
       throw error;
     }
   };

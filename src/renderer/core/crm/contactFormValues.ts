@@ -1,12 +1,8 @@
-import { pickUnusedPhoneNumberLabel } from '@/renderer/core/crm/contactPhoneNumbers';
-import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import type { ContactFields } from '@/renderer/core/crm/toContact';
-import {
-  createPhoneNumberEntry,
-  isValidPhoneNumber,
-  localizePhoneNumber,
-} from '@/renderer/core/numbers/phoneNumbers';
 import { PhoneNumberLabel, type SupportedIntegration } from '@/renderer/data';
+import { createPhoneNumberEntry, isValidPhoneNumber, localizePhoneNumber } from '../numbers/phoneNumbers';
+import { pickUnusedPhoneNumberLabel } from './contactPhoneNumbers';
+import type { ContactRecord } from './contactRecord';
+import type { ContactFields } from './toContact';
 
 export type NumberRow = {
   id: string;

@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
+import { readLoginUserId } from '@/renderer/core/auth';
+import { type ContactFormValues, hasTooManyNumbers } from '@/renderer/core/crm/contactFormValues';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { getPlatformErrorType, isNotFoundError } from '@/renderer/core/crm/platformErrors';
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
@@ -8,14 +10,15 @@ import {
   type AppDispatch,
   hasUnsavedForm,
   type RootState,
+  type SlideOverRequest,
   setCurrentSlideover,
   setFormState,
   useAppDispatch,
+  useCurrentUser,
 } from '@/renderer/store';
-import { NotificationTone, useIsMounted, useSnackbar } from '@/renderer/ui';
+import { Button, ButtonSize, NotificationTone, useIsMounted, useSnackbar } from '@/renderer/ui';
 import { contactQuery } from '../useContactById';
 import { replaceInContactPages } from '../useContactPages';
-import { type ContactFormValues, hasTooManyNumbers } from './contactFormValues';
 
 export type FailureTexts = Partial<Record<string, TranslationEntry>> & { other: TranslationEntry };
 
@@ -25,8 +28,12 @@ const commonFailureTexts: Partial<Record<string, TranslationEntry>> = {
   [IntegrationErrorType.CONTACT_CREATE_ERROR_FORBIDDEN]: k.global_notification_contactErrorForbidden,
 };
 
-/** Runs a form's write and then shows the saved contact. After a failure the form stays as it is. */
+/**
+ * Runs a form's write and then shows the saved contact. After a failure the form stays as it is; if the user has left it,
+ * the snackbar brings it back.
+ */
 export function useContactSaving(failureTexts: FailureTexts) {
+  const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const client = useQueryClient();
   const { showSnackbar } = useSnackbar();
@@ -34,12 +41,28 @@ export function useContactSaving(failureTexts: FailureTexts) {
   const [takenEmail, setTakenEmail] = useState<string>();
   const isMounted = useIsMounted();
 
-  const fail = (text: TranslationEntry) => void showSnackbar(t(text), NotificationTone.CRITICAL);
+  const fail = (text: TranslationEntry, closedForm?: SlideOverRequest) =>
+    void showSnackbar(
+      t(text),
+      NotificationTone.CRITICAL,
+      closedForm && {
+        duration: Number.POSITIVE_INFINITY,
+        renderActions: (snackbarId) => (
+          <Button
+            buttonSize={ButtonSize.SMALL}
+            onClick={() => dispatch(setCurrentSlideover({ ...closedForm, snackbarId }))}
+          >
+            {t(k.appMenu_contextButton_show)}
+          </Button>
+        ),
+      },
+    );
 
   async function save(
     values: ContactFormValues,
     integration: SupportedIntegration,
     write: () => Promise<ContactRecord>,
+    form: SlideOverRequest,
   ): Promise<void> {
     if (isSaving) return;
     if (hasTooManyNumbers(values, integration)) return fail(k.global_notification_contactErrorTooManyNumbers);
@@ -52,11 +75,14 @@ export function useContactSaving(failureTexts: FailureTexts) {
       replaceInContactPages(client, contact.id, contact);
       dispatch(showSavedContact(contact, isMounted()));
     } catch (error) {
-      if (isMounted()) dispatch(setFormState('unsaved'));
-      if (isNotFoundError(error)) return fail(k.global_pendrel_CONTACT_NOT_FOUND);
+      const closedForm = isMounted() ? undefined : form;
+      if (!closedForm) dispatch(setFormState('unsaved'));
+      // Whoever signs in next has nothing to do with it.
+      else if (readLoginUserId() !== user.id) return;
+      if (isNotFoundError(error)) return fail(k.global_pendrel_CONTACT_NOT_FOUND, closedForm);
       const type = getPlatformErrorType(error) ?? 'other';
       if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);
-      fail(failureTexts[type] ?? commonFailureTexts[type] ?? failureTexts.other);
+      fail(failureTexts[type] ?? commonFailureTexts[type] ?? failureTexts.other, closedForm);
     } finally {
       setIsSaving(false);
     }

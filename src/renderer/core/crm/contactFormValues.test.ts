@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { toContact } from '@/renderer/core/crm/toContact';
 import type { DorixContact, SupportedIntegration } from '@/renderer/data';
 import {
   addChanges,
@@ -13,6 +12,7 @@ import {
   valuesOfContact,
   valuesOfNewContact,
 } from './contactFormValues';
+import { toContact } from './toContact';
 
 const crm = (fields: Partial<SupportedIntegration> = {}) =>
   ({
