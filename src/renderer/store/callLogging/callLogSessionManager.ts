@@ -1,10 +1,14 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import { wait } from '@/renderer/core/waiting';
 import type { UserDocument } from '@/renderer/data';
 import { appStore } from '../appStore';
 import { findIntegrationByName, integrationHasGrant } from '../records/integrations';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { CallLogSession, type CrmProfile, type PublishOptions } from './CallLogSession';
 import { findUnsentCallLog, listUnsentCallLogs, sendUnsentCallLog } from './unsentCallLogs';
+
+/** A window that gets a lock right after another may still read the local storage as it was before. */
+const STORAGE_DELAY_MS = 200;
 
 type UserSettings = Pick<UserDocument, 'defaultCallLoggingEntityTypes' | 'integrationConfiguration'>;
 
@@ -101,9 +105,10 @@ class CallLogSessionManager {
     const listWaiting = () =>
       listUnsentCallLogs(author).filter(({ sessionId }) => !this.#sessions.has(sessionId));
     if (listWaiting().length === 0) return;
-    await navigator.locks.request('unsent-call-logs', () =>
-      Promise.all(listWaiting().map((log) => sendUnsentCallLog(author, log))),
-    );
+    await navigator.locks.request('unsent-call-logs', async () => {
+      await Promise.all(listWaiting().map((log) => sendUnsentCallLog(author, log)));
+      await wait(STORAGE_DELAY_MS);
+    });
   }
 
   readonly #getCrmProfile = (name: string): CrmProfile | undefined => {
