@@ -348,12 +348,15 @@ test('what is typed into a contact while that is being saved stays in the form',
   await openDetail('Dolores Whitfield');
   await chooseFromMenu('Edit contact');
   await textbox('Organization').fill('Whitfield');
+  await textbox('Enter phone number').first().fill('+1 415 555 0172');
   const release = app.service.requests.hold('POST /pendrel/contacts.update');
   await button('Save').click();
   await textbox('Organization').fill('Whitfield & Sons');
   release();
   await button('Save').and(app.page.locator(':enabled')).click();
   await panel().getByText('Whitfield & Sons').waitFor();
+  const saved = app.service.pendrel.bookOf(NORDHAUS.accountId).find('HUBSPOT', 'abroad');
+  expect(saved.phoneNumbers.filter(({ e164 }) => e164 === '+14155550172')).toHaveLength(1);
 });
 
 test('a colleague whose look-up has failed opens with the first click after that', async () => {

@@ -3,6 +3,7 @@ import { k, t } from '@/i18n';
 import {
   addChanges,
   applyChanges,
+  dropStoredNumbers,
   fitLabels,
   NO_CHANGES,
   toContactFields,
@@ -43,9 +44,12 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
   const { supportedIntegrations } = useIntegrationsState();
   const { contact: latest, isMissing, error, reload } = useContactById(id);
   // A colleague may delete the contact, or its CRM may be disconnected: what was typed stays.
-  const [contact, setContact] = useState(latest ?? form?.contact);
-  if (latest && latest !== contact) setContact(latest);
+  const [contact, setContact] = useState(form?.contact ?? latest);
   const [changes, setChanges] = useState(form?.changes ?? NO_CHANGES);
+  if (latest && latest !== contact) {
+    setContact(latest);
+    setChanges(dropStoredNumbers(changes, contact, latest));
+  }
   const { showSnackbar } = useSnackbar();
   const { isSaving, takenEmail, save } = useContactSaving({ other: k.contactDetail_notification_error });
   const cancel = () => {
@@ -61,7 +65,7 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
   }, [hasNothingToEdit, showSnackbar, dispatch]);
 
   const headline = t(k.contactDetailEdit_title);
-  if (error) {
+  if (error && !contact) {
     return (
       <DetailPageLayout header={<SlideOverHeader headline={headline} />}>
         <CrmErrorState error={error} onReload={reload} />

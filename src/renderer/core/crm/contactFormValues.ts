@@ -61,6 +61,7 @@ export function valuesOfContact(
     number: e164,
     hasStoredLabel: isKnownLabel(label),
   }));
+  const added = newPhoneNumber && createNumberRow('added', newPhoneNumber, region, firstLabel);
   return {
     FULL_NAME: contact.name ?? '',
     FIRST_NAME: contact.firstName ?? '',
@@ -68,7 +69,7 @@ export function valuesOfContact(
     EMAIL: contact.email ?? '',
     ORGANIZATION: contact.organization ?? '',
     phoneNumbers: fitLabels(
-      newPhoneNumber ? [...stored, createNumberRow('added', newPhoneNumber, region, firstLabel)] : stored,
+      added && !hasNumber(contact, added.number) ? [...stored, added] : stored,
       integration,
     ),
   };
@@ -122,6 +123,24 @@ export function addChanges(
     ]),
   };
 }
+
+const hasNumber = (contact: ContactRecord | null | undefined, number: string) =>
+  !!contact?.phoneNumbers.some(({ e164 }) => e164 === number);
+
+/** A number that has come to the contact meanwhile, perhaps by this form's own save, must not stand there twice. */
+export const dropStoredNumbers = (
+  { fields, rows }: ContactFormChanges,
+  before: ContactRecord | null | undefined,
+  now: ContactRecord,
+): ContactFormChanges => ({
+  fields,
+  rows: new Map(
+    [...rows].map(([id, row]) => {
+      const isStored = !!row && hasNumber(now, row.number) && !hasNumber(before, row.number);
+      return [id, isStored ? null : row];
+    }),
+  ),
+});
 
 export function isSameForm(a: ContactFormValues, b: ContactFormValues): boolean {
   const { fields, rows } = addChanges(NO_CHANGES, a, b);
