@@ -243,8 +243,8 @@ describe('the review after a call', () => {
   afterAll(() => app.close());
 
   const countsDown = (from: RegExp) => agent.pushButton.getByText(from).waitFor();
+  const channel = `Accounts/${ZEL.accountId}/channels/own-${ZEL.webUserId}`;
   async function deleteElsewhere(sessionId: string) {
-    const channel = `Accounts/${ZEL.accountId}/channels/own-${ZEL.webUserId}`;
     app.service.documents.delete(`${channel}/inbox-events/${sessionId}`);
     await app.page.locator(`[data-thread-event="${sessionId}"]`).waitFor({ state: 'detached' });
   }
@@ -340,7 +340,7 @@ describe('the review after a call', () => {
   test('keeps what is added to its note on another computer, and puts nothing older in its place', async () => {
     const call = await agent.takeCall();
     await agent.openLog(call);
-    const path = `Accounts/${ZEL.accountId}/channels/own-${ZEL.webUserId}/call-logs/${call.sessionId}`;
+    const path = `${channel}/call-logs/${call.sessionId}`;
     const isStored = (content: string) =>
       expect.poll(() => app.service.documents.get(path)).toMatchObject({ note: { content } });
     const storeElsewhere = async (content: string, news: string) => {
@@ -391,45 +391,81 @@ describe('the review after a call', () => {
     await entries(second).toMatchObject([{ entity: atContact(second), note: '<p>Second</p>' }]);
   });
 
-  test('of a call that a colleague has deleted still reaches the CRM, with the right times', async () => {
-    const call = await agent.takeCall();
-    call.caller.hangUp();
-    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
-    await type('Slate');
-    await deleteElsewhere(call.sessionId);
-    await agent.pushButton.click();
-    await entries(call).toMatchObject([{ note: '<p>Slate</p>', direction: 'IN', state: 'CONNECTED' }]);
-    const [entry] = agent.entriesOf(call);
-    expect(entry!.endTime).toBeGreaterThan(entry!.startTime!);
-  });
+  test.each([
+    ['once it is saved', () => agent.pushButton.click()],
+    ['after a reload', () => app.page.reload()],
+  ])(
+    'of a call that a colleague has deleted reaches the CRM %s, with the right times',
+    async (_when, end) => {
+      const call = await agent.takeCall();
+      call.caller.hangUp();
+      await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+      await type('Slate');
+      await deleteElsewhere(call.sessionId);
+      await end();
+      await entries(call).toMatchObject([{ note: '<p>Slate</p>', direction: 'IN', state: 'CONNECTED' }]);
+      const [entry] = agent.entriesOf(call);
+      expect(entry!.endTime).toBeGreaterThan(entry!.startTime!);
+      await expect.poll(() => ZEL.isReady(app.service)).toBe(true);
+      await seeInbox(app.page);
+    },
+  );
 
-  test('of a deleted call that no CRM gets is written nowhere, and stays until its user discards it', async () => {
-    const sessionId = 'stranger';
-    const from = '+4940555123';
-    const { ownNumber } = ZEL;
-    const leg = { to: ZEL.webUserId, from, ownNumber, channelId: `own-${ZEL.webUserId}`, sessionId };
-    const caller = await app.service.zelPbx.ring(leg);
-    await agent.card.getByRole('button', { name: 'Accept', exact: true }).click();
-    await caller.answered;
-    caller.hangUp();
-    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
-    await deleteElsewhere(sessionId);
-    await agent.log.getByText('Not Found').waitFor();
-    await type('Moss green');
-    expect(await agent.pushButton.count()).toBe(0);
+  describe('of a deleted call that no CRM gets', () => {
+    async function reviewStranger(sessionId: string) {
+      const { webUserId, ownNumber } = ZEL;
+      const from = '+4940555123';
+      const leg = { to: webUserId, from, ownNumber, channelId: `own-${webUserId}`, sessionId };
+      const caller = await app.service.zelPbx.ring(leg);
+      await agent.card.getByRole('button', { name: 'Accept', exact: true }).click();
+      await caller.answered;
+      caller.hangUp();
+      await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+    }
+    const notesOf = (sessionId: string) => app.service.documents.get(`${channel}/call-logs/${sessionId}`);
+    const close = () => agent.log.getByRole('button', { name: 'Close', exact: true }).click();
+    async function discard() {
+      await close();
+      await app.page.getByRole('button', { name: 'Discard changes' }).click();
+      await closed();
+    }
+    const showAgain = () => app.page.getByRole('button', { name: 'Show', exact: true }).click();
 
-    const next = await agent.takeCall();
-    await agent.openLog(next);
-    next.caller.hangUp();
-    await agent.pushButton.click();
-    await closed();
-    await app.page.getByRole('button', { name: 'Show', exact: true }).click();
-    await agent.note.getByText('Moss green').waitFor();
-    await agent.log.getByRole('button', { name: 'Close', exact: true }).click();
-    await app.page.getByRole('button', { name: 'Discard changes' }).click();
-    await closed();
-    const edits = app.service.requests.received(DRAFT_EDITS).map(({ body }) => JSON.stringify(body));
-    expect(edits.filter((edit) => edit.includes(sessionId))).toEqual([]);
+    test('is written nowhere, and stays until its user discards it', async () => {
+      await reviewStranger('stranger');
+      await type('Moss');
+      await deleteElsewhere('stranger');
+      await agent.log.getByText('Not Found').waitFor();
+      await type(' green');
+      expect(await agent.pushButton.count()).toBe(0);
+
+      const next = await agent.takeCall();
+      await agent.openLog(next);
+      next.caller.hangUp();
+      await agent.pushButton.click();
+      await closed();
+      await showAgain();
+      await agent.note.getByText('Moss green').waitFor();
+      await discard();
+      expect(notesOf('stranger')).toBeUndefined();
+    });
+
+    test('is not written later either, when it was deleted after a refused push', async () => {
+      await reviewStranger('refused');
+      const endRefusal = refusePushes();
+      await type('Moss green');
+      await close();
+      await app.page.getByRole('dialog').getByRole('button', { name: 'Save & close' }).click();
+      await app.page.getByText('Data could not be saved.').waitFor();
+      await deleteElsewhere('refused');
+      endRefusal();
+      await app.page.getByRole('button', { name: 'Try again' }).click();
+      await app.page.getByRole('button', { name: 'Try again' }).waitFor({ state: 'detached' });
+      await showAgain();
+      await agent.log.getByText('Not Found').waitFor();
+      await discard();
+      expect(notesOf('refused')).toBeUndefined();
+    });
   });
 
   test("stays away from somebody who types in an older call's note: the call is published at once", async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import type { SlideOverParams } from '@/renderer/store';
@@ -12,7 +12,7 @@ import {
 } from '@/renderer/ui';
 import { CallLogContent } from './CallLogContent';
 import styles from './CallLoggingSlideOver.module.css';
-import { NOT_FOUND, useInboxEvent } from './documents/useInboxEvent';
+import { NOT_FOUND } from './documents/useInboxEvent';
 import { PushToCrmOverlay } from './PushToCrmOverlay';
 import { useCallRatingOffer } from './review/useCallRatingOffer';
 import { useReviewCountdown } from './review/useReviewCountdown';
@@ -24,10 +24,6 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
   const session = useCallLogSession(callLogIdentifier, call);
   const profile = useSessionState(session, 'crm');
   const isPushing = useSessionState(session, 'isPushing');
-  const { isDeleted } = useInboxEvent(call.inboxEventIdentifier);
-  useEffect(() => {
-    if (isDeleted) session.markCallDeleted();
-  }, [session, isDeleted]);
   const canBeSaved = useSyncExternalStore(session.subscribe, () => session.canBeSaved);
   const hasText = useSyncExternalStore(session.subscribe, () => session.hasText);
   // Any other log is kept for the next page.

@@ -76,7 +76,8 @@ export function useCallLogPushErrorSnackbar(): void {
       const { title } = displayTitleFor(phoneNumber, contact, null, user.getPhoneNumberRegion());
       const message = `${t(k.callLogging_slideOver_headline)} (${title}): ${text}`;
       const review = callLoggingRequest(session.call, user.webUserId, true);
-      return showWayBack(sessionId, message, review, () => dispatch(publishCallLog(sessionId)));
+      const retry = () => dispatch(publishCallLog(sessionId));
+      return showWayBack(sessionId, message, review, session.canBeSaved ? retry : undefined);
     }
     if (detail && !isShown) return showWayBack(sessionId, text, detail);
     // A review that ended by itself may be out of sight of its user for a while.

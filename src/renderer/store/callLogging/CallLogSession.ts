@@ -19,6 +19,7 @@ import {
 import { wait, within } from '@/renderer/core/waiting';
 import { type IntegrationEntityType, type SupportedIntegration, TaskDocumentSchema } from '@/renderer/data';
 import { type CallLogSessionTask, readCallInfo, writeTaskDocument } from '../documents/callLogs';
+import { subscribeToInboxEvent } from '../listeners/subscribeToInboxEvents';
 import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
 import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
 import { callLogEvents } from './callLogEvents';
@@ -100,6 +101,7 @@ export class CallLogSession {
   #isKept = false;
   #releaseWindow: (() => void) | undefined;
   #stopFollowingNote: (() => void) | undefined;
+  #stopFollowingEvent: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
   #state: CallLogSessionViewState = {
     phoneNumber: '',
@@ -194,10 +196,21 @@ export class CallLogSession {
     return this.#contactSearch;
   }
 
+  /** Only a call whose end was in the inbox can have been deleted: its event may come late, or not at all. */
+  #followEvent(): () => void {
+    const { accountId, channelId, sessionId } = this.identifier;
+    let wasInInbox = false;
+    return subscribeToInboxEvent(accountId, channelId, sessionId, (event) => {
+      wasInInbox ||= !!event?.call.terminatedAt;
+      if (wasInInbox) this.setCallDeleted(!event);
+    });
+  }
+
   /** For the first view that shows the log: takes over what is stored, and from then on the draft has the selection. */
   open(): Promise<void> {
     this.#releaseWindow ??= markEditedInThisWindow(this.identifier.sessionId);
     this.#stopFollowingNote ??= this.#draft.followNote();
+    this.#stopFollowingEvent ??= this.#followEvent();
     this.#opening ??= this.#restore();
     return this.#opening;
   }
@@ -206,6 +219,7 @@ export class CallLogSession {
   abandon(): void {
     this.#releaseWindow?.();
     this.#stopFollowingNote?.();
+    this.#stopFollowingEvent?.();
     this.#draft.discardChanges();
   }
 
@@ -216,11 +230,14 @@ export class CallLogSession {
 
   /** The page ends, and the next one won't know the call, so its log is due to be pushed as it stands. */
   keepUnsent(): void {
-    const { crm, selectedEntities, hasPushFailed } = this.#state;
+    const { crm, selectedEntities, hasPushFailed, isCallDeleted } = this.#state;
     const { direction, establishedAt, terminatedAt } = this.#call;
     const isStillRinging = direction === 'INCOMING' && !establishedAt;
     if (isStillRinging || !this.canBeSaved) return;
-    const push = crm?.userCanCallLog ? { shouldIncludeSummary: this.#shouldIncludeSummary() } : undefined;
+    const callInfo = isCallDeleted ? this.#getCallInfo() : undefined;
+    const push = crm?.userCanCallLog
+      ? { shouldIncludeSummary: this.#shouldIncludeSummary(), callInfo }
+      : undefined;
     const isInReview = !!terminatedAt && !this.isPublishing && !hasPushFailed;
     const built = this.#buildTask(this.#isReviewed || isInReview);
     const task = built && { ...built, requestedAt: this.#taskRequest.sentAt };
@@ -240,8 +257,11 @@ export class CallLogSession {
     });
   }
 
-  markCallDeleted(): void {
-    this.#update({ isCallDeleted: true });
+  setCallDeleted(isCallDeleted: boolean): void {
+    this.#update({ isCallDeleted });
+    if (this.canBeSaved) return;
+    clearTimeout(this.#taskTimer);
+    this.#draft.cancelSave();
   }
 
   setNote(note: string): void {

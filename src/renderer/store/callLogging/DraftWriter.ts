@@ -91,6 +91,11 @@ class DraftWriter {
     }, delayMs);
   }
 
+  /** The changes stay for the next save. */
+  cancelSave(): void {
+    clearTimeout(this.#timer);
+  }
+
   /** Resolves once the platform has every change made so far. */
   save(): Promise<void> {
     clearTimeout(this.#timer);

@@ -52,7 +52,7 @@ class CallLogSessionManager {
   /** Its user has deleted the call with its notes. A log that a CRM gets stays. */
   forgetDeletedCall(sessionId: string): void {
     const session = this.#sessions.get(sessionId);
-    session?.markCallDeleted();
+    session?.setCallDeleted(true);
     if (!session?.canBeSaved) this.clearCallLogSession(sessionId);
   }
 

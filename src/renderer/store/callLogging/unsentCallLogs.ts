@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
 import type { IntegrationEntity } from '@/renderer/core/crm/entities';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
@@ -32,7 +33,9 @@ const UnsentCallLogSchema = z.object({
     integrationEntities: EntitiesSchema.optional(),
   }),
   /** Only for a log that was due to be pushed. */
-  push: z.object({ shouldIncludeSummary: z.boolean() }).optional(),
+  push: z
+    .object({ shouldIncludeSummary: z.boolean(), callInfo: z.custom<CallLogCallInfo>().optional() })
+    .optional(),
   task: z
     .object({
       source: z.string(),
