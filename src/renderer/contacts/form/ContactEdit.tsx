@@ -3,8 +3,8 @@ import { k, t } from '@/i18n';
 import {
   addChanges,
   applyChanges,
-  dropStoredNumbers,
   fitLabels,
+  keepSentRows,
   NO_CHANGES,
   toContactFields,
   valuesOfContact,
@@ -46,10 +46,7 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
   // A colleague may delete the contact, or its CRM may be disconnected: what was typed stays.
   const [contact, setContact] = useState(form?.contact ?? latest);
   const [changes, setChanges] = useState(form?.changes ?? NO_CHANGES);
-  if (latest && latest !== contact) {
-    setContact(latest);
-    setChanges(dropStoredNumbers(changes, contact, latest));
-  }
+  if (latest && latest !== contact) setContact(latest);
   const { showSnackbar } = useSnackbar();
   const { isSaving, takenEmail, save } = useContactSaving({ other: k.contactDetail_notification_error });
   const cancel = () => {
@@ -96,12 +93,14 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
       onChange={(next) => setChanges(addChanges(changes, values, next))}
       startsAtLastNumber={!!newPhoneNumber}
       isSaving={isSaving}
-      onSubmit={() =>
+      onSubmit={() => {
+        const sent = keepSentRows(changes, values.phoneNumbers);
+        setChanges(sent);
         void save(values, integration, update, {
           type: 'contactEdit',
-          params: { id, newPhoneNumber, form: { contact, changes } },
-        })
-      }
+          params: { id, newPhoneNumber, form: { contact, changes: sent } },
+        });
+      }}
       onCancel={cancel}
     />
   );

@@ -7,6 +7,7 @@ import {
   createNumberRow,
   getNumberLimit,
   hasTooManyNumbers,
+  keepSentRows,
   NO_CHANGES,
   toContactFields,
   valuesOfContact,
@@ -131,3 +132,20 @@ test.each<[string, (rows: Rows) => Rows, string[]]>([
   const after = applyChanges(valuesWith(CORRECTED, OTHER), changes);
   expect(after.phoneNumbers.map((row) => row.number)).toEqual(expected);
 });
+
+test.each<[string, (rows: Rows) => Rows, string[]]>([
+  ['leaves it', (rows) => rows, [OTHER, CORRECTED]],
+  ['corrects it again', ([first, second]) => [{ ...first!, number: TYPED }, second!], [OTHER, TYPED]],
+  ['removes it', ([, second]) => [second!], [OTHER]],
+])(
+  'a corrected number stands in the form once when the user %s while it is saved',
+  (_case, edit, expected) => {
+    const before = valuesWith(OLD, OTHER);
+    const [first, second] = before.phoneNumbers;
+    const sent = { ...before, phoneNumbers: [{ ...first!, number: CORRECTED }, second!] };
+    const sentChanges = keepSentRows(addChanges(NO_CHANGES, before, sent), sent.phoneNumbers);
+    const changes = addChanges(sentChanges, sent, { ...sent, phoneNumbers: edit(sent.phoneNumbers) });
+    const after = applyChanges(valuesWith(CORRECTED, OTHER), changes);
+    expect(after.phoneNumbers.map((row) => row.number)).toEqual(expected);
+  },
+);

@@ -45,6 +45,10 @@ export function valuesOfNewContact(phoneNumber: string | undefined, region: stri
   };
 }
 
+/** The same as long as the CRM has the number, which may stand under two labels. */
+const getStoredRowId = (numbers: readonly string[], index: number) =>
+  `${numbers[index]} ${numbers.slice(0, index).filter((each) => each === numbers[index]).length}`;
+
 export function valuesOfContact(
   contact: ContactRecord,
   integration: SupportedIntegration,
@@ -53,9 +57,9 @@ export function valuesOfContact(
 ): ContactFormValues {
   const [firstLabel = 'WORK'] = integration.phoneNumberLabels;
   // The CRM's own spelling may be the national form of another country, so the text is made from E.164.
-  const stored = contact.phoneNumbers.map(({ label, e164 }, index, all) => ({
-    // The same row as long as the CRM has the number, which may stand under two labels.
-    id: `${e164} ${all.slice(0, index).filter((each) => each.e164 === e164).length}`,
+  const numbers = contact.phoneNumbers.map(({ e164 }) => e164);
+  const stored = contact.phoneNumbers.map(({ label, e164 }, index) => ({
+    id: getStoredRowId(numbers, index),
     label: isKnownLabel(label) ? label : firstLabel,
     text: localizePhoneNumber(e164, region),
     number: e164,
@@ -69,7 +73,7 @@ export function valuesOfContact(
     EMAIL: contact.email ?? '',
     ORGANIZATION: contact.organization ?? '',
     phoneNumbers: fitLabels(
-      added && !hasNumber(contact, added.number) ? [...stored, added] : stored,
+      added && !numbers.includes(added.number) ? [...stored, added] : stored,
       integration,
     ),
   };
@@ -124,23 +128,23 @@ export function addChanges(
   };
 }
 
-const hasNumber = (contact: ContactRecord | null | undefined, number: string) =>
-  !!contact?.phoneNumbers.some(({ e164 }) => e164 === number);
-
-/** A number that has come to the contact meanwhile, perhaps by this form's own save, must not stand there twice. */
-export const dropStoredNumbers = (
+/**
+ * For a form that goes on while it is saved: a sent number stays in the row it was typed into, where the user may correct or
+ * remove it, and gets no second one once the CRM has it.
+ */
+export function keepSentRows(
   { fields, rows }: ContactFormChanges,
-  before: ContactRecord | null | undefined,
-  now: ContactRecord,
-): ContactFormChanges => ({
-  fields,
-  rows: new Map(
-    [...rows].map(([id, row]) => {
-      const isStored = !!row && hasNumber(now, row.number) && !hasNumber(before, row.number);
-      return [id, isStored ? null : row];
-    }),
-  ),
-});
+  sent: readonly NumberRow[],
+): ContactFormChanges {
+  const next = new Map(rows);
+  const numbers = sent.map(({ number }) => number);
+  for (const [index, row] of sent.entries()) {
+    const storedId = getStoredRowId(numbers, index);
+    if (sent.some(({ id }) => id === storedId)) continue;
+    next.set(row.id, row).set(storedId, null);
+  }
+  return { fields, rows: next };
+}
 
 export function isSameForm(a: ContactFormValues, b: ContactFormValues): boolean {
   const { fields, rows } = addChanges(NO_CHANGES, a, b);
