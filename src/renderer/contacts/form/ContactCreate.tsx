@@ -31,9 +31,9 @@ const failureTexts: FailureTexts = {
   other: k.global_notification_errorInCRM,
 };
 
-/** Creates a contact in a CRM that the user picks. A request for another number starts a fresh form. */
+/** Creates a contact in a CRM that the user picks. Another number, or a form that was left, starts afresh. */
 export const ContactCreate = (params: SlideOverParams['contactCreate']) => (
-  <NewContact key={params.phoneNumber} {...params} />
+  <NewContact key={`${params.phoneNumber} ${params.form?.snackbarId}`} {...params} />
 );
 
 function NewContact({ phoneNumber, sessionId, form }: SlideOverParams['contactCreate']) {
@@ -47,7 +47,7 @@ function NewContact({ phoneNumber, sessionId, form }: SlideOverParams['contactCr
   const [values, setValues] = useState(form?.values ?? initialValues);
   const [isShared, setIsShared] = useState(form?.isShared ?? true);
   const [isFavorite, setIsFavorite] = useState(form?.isFavorite ?? false);
-  const { isSaving, takenEmail, save } = useContactSaving(failureTexts);
+  const { isSaving, takenEmail, save } = useContactSaving(failureTexts, form?.snackbarId);
   const [createOnce] = useState(() => form?.createOnce ?? createContactOnce());
   const close = () => void dispatch(hideSlideover());
   useEscapeToCancel(close);
@@ -93,14 +93,14 @@ function NewContact({ phoneNumber, sessionId, form }: SlideOverParams['contactCr
       takenEmail={takenEmail}
       onChange={setValues}
       onSubmit={() =>
-        void save(values, integration, create, {
+        void save(values, integration, create, (snackbarId) => ({
           type: 'contactCreate',
           params: {
             phoneNumber,
             sessionId,
-            form: { crmName: integration.name, values, isShared, isFavorite, createOnce },
+            form: { snackbarId, crmName: integration.name, values, isShared, isFavorite, createOnce },
           },
-        })
+        }))
       }
       onCancel={close}
     >

@@ -33,9 +33,9 @@ import { ContactDetailSkeleton } from './ContactDetailSkeleton';
 import { ContactForm, useEscapeToCancel } from './ContactForm';
 import { useContactSaving } from './useContactSaving';
 
-/** Changes a contact in its CRM. A request for another contact or number starts a fresh form. */
+/** Changes a contact in its CRM. Another contact or number, or a form that was left, starts afresh. */
 export const ContactEdit = (params: SlideOverParams['contactEdit']) => (
-  <EditedContact key={`${params.id} ${params.newPhoneNumber}`} {...params} />
+  <EditedContact key={`${params.id} ${params.newPhoneNumber} ${params.form?.snackbarId}`} {...params} />
 );
 
 function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdit']) {
@@ -48,7 +48,10 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
   const [changes, setChanges] = useState(form?.changes ?? NO_CHANGES);
   if (latest && latest !== contact) setContact(latest);
   const { showSnackbar } = useSnackbar();
-  const { isSaving, takenEmail, save } = useContactSaving({ other: k.contactDetail_notification_error });
+  const { isSaving, takenEmail, save } = useContactSaving(
+    { other: k.contactDetail_notification_error },
+    form?.snackbarId,
+  );
   const cancel = () => {
     dispatch(hideSlideover());
     if (latest) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact: latest } }));
@@ -96,10 +99,10 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
       onSubmit={() => {
         const sent = keepSentRows(changes, values.phoneNumbers);
         setChanges(sent);
-        void save(values, integration, update, {
+        void save(values, integration, update, (snackbarId) => ({
           type: 'contactEdit',
-          params: { id, newPhoneNumber, form: { contact, changes: sent } },
-        });
+          params: { id, newPhoneNumber, form: { snackbarId, contact, changes: sent } },
+        }));
       }}
       onCancel={cancel}
     />

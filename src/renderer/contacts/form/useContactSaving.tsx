@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import { readLoginUserId } from '@/renderer/core/auth';
 import { type ContactFormValues, hasTooManyNumbers } from '@/renderer/core/crm/contactFormValues';
@@ -20,6 +20,9 @@ import { Button, ButtonSize, NotificationTone, useIsMounted, useSnackbar } from 
 import { contactQuery } from '../useContactById';
 import { replaceInContactPages } from '../useContactPages';
 
+/** The request that brings a form back with what was in it, in place of that snackbar. */
+type LeftForm = (snackbarId: string | number) => SlideOverRequest;
+
 export type FailureTexts = Partial<Record<string, TranslationEntry>> & { other: TranslationEntry };
 
 const commonFailureTexts: Partial<Record<string, TranslationEntry>> = {
@@ -30,31 +33,38 @@ const commonFailureTexts: Partial<Record<string, TranslationEntry>> = {
 
 /**
  * Runs a form's write and then shows the saved contact. After a failure the form stays as it is; if the user has left it,
- * the snackbar brings it back.
+ * a snackbar brings it back, whose id the form then passes here.
  */
-export function useContactSaving(failureTexts: FailureTexts) {
+export function useContactSaving(failureTexts: FailureTexts, snackbarId?: string | number) {
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const client = useQueryClient();
-  const { showSnackbar } = useSnackbar();
+  const { showSnackbar, closeSnackbar } = useSnackbar();
   const [isSaving, setIsSaving] = useState(false);
   const [takenEmail, setTakenEmail] = useState<string>();
   const isMounted = useIsMounted();
 
-  const fail = (text: TranslationEntry, closedForm?: SlideOverRequest) =>
+  useEffect(() => {
+    if (snackbarId === undefined) return;
+    closeSnackbar(snackbarId);
+    dispatch(setFormState('unsaved'));
+  }, [snackbarId, closeSnackbar, dispatch]);
+
+  const fail = (text: TranslationEntry, leftForm?: LeftForm) =>
     void showSnackbar(
       t(text),
       NotificationTone.CRITICAL,
-      closedForm && {
+      leftForm && {
         duration: Number.POSITIVE_INFINITY,
-        renderActions: (snackbarId) => (
-          <Button
-            buttonSize={ButtonSize.SMALL}
-            onClick={() => dispatch(setCurrentSlideover({ ...closedForm, snackbarId }))}
-          >
-            {t(k.appMenu_contextButton_show)}
-          </Button>
-        ),
+        renderActions(id) {
+          // The same request for a second click, which then changes nothing.
+          const request = leftForm(id);
+          return (
+            <Button buttonSize={ButtonSize.SMALL} onClick={() => dispatch(setCurrentSlideover(request))}>
+              {t(k.appMenu_contextButton_show)}
+            </Button>
+          );
+        },
       },
     );
 
@@ -62,7 +72,7 @@ export function useContactSaving(failureTexts: FailureTexts) {
     values: ContactFormValues,
     integration: SupportedIntegration,
     write: () => Promise<ContactRecord>,
-    form: SlideOverRequest,
+    form: LeftForm,
   ): Promise<void> {
     if (isSaving) return;
     if (hasTooManyNumbers(values, integration)) return fail(k.global_notification_contactErrorTooManyNumbers);
@@ -75,14 +85,14 @@ export function useContactSaving(failureTexts: FailureTexts) {
       replaceInContactPages(client, contact.id, contact);
       dispatch(showSavedContact(contact, isMounted()));
     } catch (error) {
-      const closedForm = isMounted() ? undefined : form;
-      if (!closedForm) dispatch(setFormState('unsaved'));
+      const leftForm = isMounted() ? undefined : form;
+      if (!leftForm) dispatch(setFormState('unsaved'));
       // Whoever signs in next has nothing to do with it.
       else if (readLoginUserId() !== user.id) return;
-      if (isNotFoundError(error)) return fail(k.global_pendrel_CONTACT_NOT_FOUND, closedForm);
+      if (isNotFoundError(error)) return fail(k.global_pendrel_CONTACT_NOT_FOUND, leftForm);
       const type = getPlatformErrorType(error) ?? 'other';
       if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);
-      fail(failureTexts[type] ?? commonFailureTexts[type] ?? failureTexts.other, closedForm);
+      fail(failureTexts[type] ?? commonFailureTexts[type] ?? failureTexts.other, leftForm);
     } finally {
       setIsSaving(false);
     }

@@ -14,17 +14,18 @@ import type { CallLogIdentifier } from './callLoggingSlice';
 
 export type SlideOverParams = {
   contactDetail: { contact: ContactRecord };
-  /** `form` is what the user had entered when they left it to a save that then failed. */
+  /** `form` is what the user had entered when they left it to a save that then failed; its snackbar led back here. */
   contactEdit: {
     id: string;
     newPhoneNumber?: string;
-    form?: { contact: ContactRecord; changes: ContactFormChanges };
+    form?: { snackbarId: string | number; contact: ContactRecord; changes: ContactFormChanges };
   };
   /** `sessionId` names the call that the contact comes from, `form` is as above. */
   contactCreate: {
     phoneNumber?: string;
     sessionId?: string;
     form?: {
+      snackbarId: string | number;
       crmName: string;
       values: ContactFormValues;
       isShared: boolean;
@@ -59,14 +60,11 @@ export type SlideOverParams = {
 type SlideOverType = keyof SlideOverParams;
 export type SlideOverRequest = {
   [Type in SlideOverType]: { type: Type; params: SlideOverParams[Type] };
-}[SlideOverType] & {
-  /** The snackbar that brings such a form back. It closes once the form really shows, perhaps after a question. */
-  snackbarId?: string | number;
-};
+}[SlideOverType];
 
 type SlideoverState = {
   currentSlideover: SlideOverRequest | null;
-  /** Of a form whose text nothing else has yet. Whatever takes the form's place ends this. */
+  /** Set while the open form has text that is stored nowhere yet. Whatever takes the form's place ends this. */
   formState?: 'unsaved' | 'saving';
 };
 
@@ -90,7 +88,6 @@ const slideoverSlice = createSlice({
   reducers: {
     setCurrentSlideover: (_state, { payload }: PayloadAction<SlideOverRequest>): SlideoverState => ({
       currentSlideover: payload,
-      formState: payload.snackbarId === undefined ? undefined : 'unsaved',
     }),
     /** With an id, only while it is about this contact, call, channel or result: a slow answer closes nothing else. */
     hideSlideover: (state, { payload: subjectId }: PayloadAction<string | undefined>): SlideoverState =>

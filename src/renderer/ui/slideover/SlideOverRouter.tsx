@@ -10,7 +10,6 @@ import { ErrorBoundary } from '../errors/ErrorBoundary';
 import { focusFirstFocusable } from '../focus/focusFirstFocusable';
 import { isInUse } from '../focus/isInUse';
 import { isTyping } from '../isTyping';
-import { useSnackbar } from '../notices/SnackbarContext';
 import styles from './SlideOverRouter.module.css';
 import { slideOverViews } from './slideOverViews';
 
@@ -20,11 +19,6 @@ const SLIDE_OVER_FOCUS_DELAY_MS = 250;
 export function SlideOverRouter() {
   const dispatch = useAppDispatch();
   const { currentSlideover } = useSlideoverState();
-  const { closeSnackbar } = useSnackbar();
-  const snackbarId = currentSlideover?.snackbarId;
-  useEffect(() => {
-    if (snackbarId !== undefined) closeSnackbar(snackbarId);
-  }, [snackbarId, closeSnackbar]);
   if (!currentSlideover) return null;
   return (
     // A view that crashes or can't be loaded must not take the page, and perhaps a call, with it.
@@ -60,9 +54,5 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
   );
 }
 
-/**
- * Another inbox event or call and a form that comes back get a fresh view; a new request for the shown one updates it in
- * place.
- */
-const getViewKey = (request: SlideOverRequest) =>
-  [request.type, getCallLogSessionId(request), request.snackbarId].join(':');
+/** Another inbox event or call gets a fresh view; a new request for the shown one updates it in place. */
+const getViewKey = (request: SlideOverRequest) => `${request.type}:${getCallLogSessionId(request) ?? ''}`;
