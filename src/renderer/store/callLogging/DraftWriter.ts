@@ -110,7 +110,8 @@ class DraftWriter {
       await this.#sendUnsent();
       if (noteChange) return this.#changeNote(fields, noteChange);
       await this.#send(fields);
-      if (this.#typedNote && fields.readyToSend) this.#guardChange('', this.#typedNote, fields);
+      if (!this.#typedNote || !fields.readyToSend) return;
+      this.#guardChange(this.#note.getEarlier(SIMULTANEOUS_MS), this.#note.complete(this.#typedNote), fields);
     });
   }
 

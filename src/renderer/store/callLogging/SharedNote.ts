@@ -24,6 +24,13 @@ export class SharedNote {
     return [this.#stored, this.#sent].filter((note) => note !== undefined);
   }
 
+  /** The note as it was so long ago. */
+  getEarlier(agoMs: number): string {
+    const since = Date.now() - agoMs;
+    const replaced = [...this.#replacedAt].find(([, replacedAt]) => replacedAt > since);
+    return replaced?.[0] ?? this.#stored ?? '';
+  }
+
   /** The text that was typed here, with what has been added elsewhere. */
   complete(text: string): string {
     return mergeNotes(text, this.#fromElsewhere, this.#seenText);

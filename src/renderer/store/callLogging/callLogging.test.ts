@@ -8,6 +8,7 @@ import {
   callLogSessionManager,
   createUserStore,
   editNote,
+  firestoreWorkerClient,
   hideDialogComplete,
   leavePushToWriter,
   loadCallLog,
@@ -33,6 +34,8 @@ vi.mock('firebase/firestore', async (importOriginal) => ({
     const task = readTask();
     return { data: () => task };
   },
+  collection: () => ({}),
+  getDocs: async () => ({ docs: [] }),
 }));
 
 /** The integration platform: takes what it gets, unless it refuses or holds it. */
@@ -443,6 +446,24 @@ describe('a review', () => {
     expect(platform.pushesOf('s1')).toHaveLength(1);
     expect(platform.draftOf('s1').note).toBe('<p>Typed last</p>');
     expect(shown()).toBeNull();
+  });
+
+  test('whose note another computer saves at the same moment keeps both changes', async () => {
+    let report = (_note: string) => {};
+    vi.spyOn(firestoreWorkerClient, 'onDocSnapshot').mockImplementation((_path, onUpdate) => {
+      report = (content) =>
+        onUpdate({ id: 'shared', data: { note: { content }, summary: { content: '', included: false } } });
+      report(platform.draftOf('shared').note ?? '');
+      return () => {};
+    });
+    const session = await startReview('shared');
+    session.setNote('<p>Moss</p><p>Two walls</p>');
+    await settle();
+    session.setNote('<p>Moss</p><p>Two walls</p><p>In May</p>');
+    await press('shared');
+    report('<p>Moss</p><p>Three walls</p>');
+    await settle();
+    expect(platform.draftOf('shared').note).toBe('<p>Moss</p><p>Three walls</p><p>In May</p>');
   });
 
   test('can be left during an outage, and its text is kept', async () => {

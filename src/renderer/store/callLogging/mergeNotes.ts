@@ -5,15 +5,25 @@ export function mergeNotes(text: string, stored: string, base: string): string {
   return text + news.join('');
 }
 
-/** Makes the change from `base` to `text` in a note that doesn't have it. Any other comes back as it is. */
+/**
+ * Makes the change from `base` to `text` in a note that lacks what it has added: each new paragraph comes behind the one
+ * that it follows in `text`. Any other note comes back as it is.
+ */
 export function repeatChange(stored: string, base: string, text: string): string {
   const before = listParagraphs(base);
   const after = listParagraphs(text);
-  const paragraphs = listBlocks(stored);
-  const missing = after.filter((each) => !before.includes(each) && !paragraphs.includes(each));
-  if (missing.length === 0) return stored;
-  const isReplaced = (paragraph: string) => before.includes(paragraph) && !after.includes(paragraph);
-  return [...paragraphs.filter((each) => !isReplaced(each)), ...missing].join('');
+  const present = listBlocks(stored);
+  const isMissing = (paragraph: string) => !before.includes(paragraph) && !present.includes(paragraph);
+  if (!after.some(isMissing)) return stored;
+  const isTakenOut = (paragraph: string) => before.includes(paragraph) && !after.includes(paragraph);
+  const changed = present.filter((paragraph) => !isTakenOut(paragraph));
+  let place = 0;
+  for (const paragraph of after) {
+    if (isMissing(paragraph)) changed.splice(place++, 0, paragraph);
+    // One that isn't there any more has most likely been corrected.
+    else place = changed.indexOf(paragraph) + 1 || place + 1;
+  }
+  return changed.join('');
 }
 
 const parse = (html: string) => [...new DOMParser().parseFromString(html, 'text/html').body.children];
