@@ -7,13 +7,14 @@ type DateTimeFieldProps = {
   value: string;
   onChange: (value: string) => void;
   min?: string;
+  disabled?: boolean;
 };
 
 /** Later years have more than four digits, which a date can't be read back from. */
 const LATEST_DATE = '9999-12-31';
 
 /** Reports only complete and valid values; leaving the field with another one brings the last of those back. */
-export function DateTimeField({ type, value, onChange, min }: DateTimeFieldProps) {
+export function DateTimeField({ type, value, onChange, min, disabled }: DateTimeFieldProps) {
   const [unreported, setUnreported] = useState<string>();
   const max = type === 'date' ? LATEST_DATE : undefined;
 
@@ -29,6 +30,7 @@ export function DateTimeField({ type, value, onChange, min }: DateTimeFieldProps
       value={unreported ?? value}
       min={min}
       max={max}
+      disabled={disabled}
       error={!!unreported}
       onChange={change}
       onBlur={() => setUnreported(undefined)}

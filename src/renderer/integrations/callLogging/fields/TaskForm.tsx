@@ -59,14 +59,20 @@ export function TaskForm({ session, integrationName }: TaskFormProps) {
             ))}
           </Select.List>
         </Select>
-        <div className={styles.due} inert={isTaskCreated}>
+        <div className={styles.due}>
           <DateTimeField
             type="date"
             value={date}
             min={toDateValue(new Date())}
+            disabled={isTaskCreated}
             onChange={(value) => setDue(`${value}T${time}`)}
           />
-          <DateTimeField type="time" value={time} onChange={(value) => setDue(`${date}T${value}`)} />
+          <DateTimeField
+            type="time"
+            value={time}
+            disabled={isTaskCreated}
+            onChange={(value) => setDue(`${date}T${value}`)}
+          />
         </div>
         <TextInput
           label={t(k.callLogging_slideOver_taskTitle_label)}
