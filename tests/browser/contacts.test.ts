@@ -359,6 +359,19 @@ test('what is typed into a contact while that is being saved stays in the form',
   expect(saved.phoneNumbers.filter(({ e164 }) => e164 === '+14155550172')).toHaveLength(1);
 });
 
+test('a number that a colleague stores while it is typed stands in the form once', async () => {
+  await openDetail('Dolores Whitfield');
+  await chooseFromMenu('Edit contact');
+  await textbox('Enter phone number').first().fill('+1 415 555 0175');
+  const count = await textbox('Enter phone number').count();
+  const contact = app.service.pendrel.bookOf(NORDHAUS.accountId).find('HUBSPOT', 'abroad');
+  contact.phoneNumbers[0]!.e164 = '+14155550175';
+  contact.email = 'quicker@example.com';
+  reportChange();
+  await expect.poll(() => textbox('E-Mail').inputValue()).toBe('quicker@example.com');
+  expect(await textbox('Enter phone number').count()).toBe(count);
+});
+
 test('a colleague whose look-up has failed opens with the first click after that', async () => {
   const recover = refuse('/pendrel/contacts.get');
   await visit('channels/service-hotline/availability');

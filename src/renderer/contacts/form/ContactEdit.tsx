@@ -4,7 +4,7 @@ import {
   addChanges,
   applyChanges,
   fitLabels,
-  keepSentRows,
+  keepTypedRows,
   NO_CHANGES,
   toContactFields,
   valuesOfContact,
@@ -44,9 +44,9 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
   const { supportedIntegrations } = useIntegrationsState();
   const { contact: latest, isMissing, error, reload } = useContactById(id);
   // A colleague may delete the contact, or its CRM may be disconnected: what was typed stays.
-  const [contact, setContact] = useState(form?.contact ?? latest);
+  const [lastSeen, setLastSeen] = useState(form?.contact ?? latest);
+  const contact = lastSeen ?? latest;
   const [changes, setChanges] = useState(form?.changes ?? NO_CHANGES);
-  if (latest && latest !== contact) setContact(latest);
   const { showSnackbar } = useSnackbar();
   const { isSaving, takenEmail, save } = useContactSaving(
     { other: k.contactDetail_notification_error },
@@ -78,6 +78,10 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
   const stored = valuesOfContact(contact, integration, user.getPhoneNumberRegion(), newPhoneNumber);
   const changed = applyChanges(stored, changes);
   const values = { ...changed, phoneNumbers: fitLabels(changed.phoneNumbers, integration) };
+  if (latest && latest !== lastSeen) {
+    setLastSeen(latest);
+    setChanges(keepTypedRows(changes, values.phoneNumbers));
+  }
   const update = async () => {
     const fields = toContactFields(values, integration, '');
     const saved = await integrationPlatformService.updateContact(integration, fields, contact);
@@ -97,7 +101,7 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
       startsAtLastNumber={!!newPhoneNumber}
       isSaving={isSaving}
       onSubmit={() => {
-        const sent = keepSentRows(changes, values.phoneNumbers);
+        const sent = keepTypedRows(changes, values.phoneNumbers);
         setChanges(sent);
         void save(values, integration, update, (snackbarId) => ({
           type: 'contactEdit',

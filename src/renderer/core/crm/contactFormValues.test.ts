@@ -7,7 +7,7 @@ import {
   createNumberRow,
   getNumberLimit,
   hasTooManyNumbers,
-  keepSentRows,
+  keepTypedRows,
   NO_CHANGES,
   toContactFields,
   valuesOfContact,
@@ -134,8 +134,8 @@ test.each<[string, (rows: Rows) => Rows, string[]]>([
 });
 
 test.each<[string, (rows: Rows) => Rows, string[]]>([
-  ['leaves it', (rows) => rows, [OTHER, CORRECTED]],
-  ['corrects it again', ([first, second]) => [{ ...first!, number: TYPED }, second!], [OTHER, TYPED]],
+  ['leaves it', (rows) => rows, [CORRECTED, OTHER]],
+  ['corrects it again', ([first, second]) => [{ ...first!, number: TYPED }, second!], [TYPED, OTHER]],
   ['removes it', ([, second]) => [second!], [OTHER]],
 ])(
   'a corrected number stands in the form once when the user %s while it is saved',
@@ -143,7 +143,7 @@ test.each<[string, (rows: Rows) => Rows, string[]]>([
     const before = valuesWith(OLD, OTHER);
     const [first, second] = before.phoneNumbers;
     const sent = { ...before, phoneNumbers: [{ ...first!, number: CORRECTED }, second!] };
-    const sentChanges = keepSentRows(addChanges(NO_CHANGES, before, sent), sent.phoneNumbers);
+    const sentChanges = keepTypedRows(addChanges(NO_CHANGES, before, sent), sent.phoneNumbers);
     const changes = addChanges(sentChanges, sent, { ...sent, phoneNumbers: edit(sent.phoneNumbers) });
     const after = applyChanges(valuesWith(CORRECTED, OTHER), changes);
     expect(after.phoneNumbers.map((row) => row.number)).toEqual(expected);

@@ -83,17 +83,19 @@ export function valuesOfContact(
 export type ContactFormChanges = {
   fields: Partial<Record<TextField, string>>;
   rows: ReadonlyMap<string, NumberRow | null>;
+  /** The row that a number was typed into, by the id that it gets once it is stored. */
+  typedRowIds: ReadonlyMap<string, string>;
 };
 
-export const NO_CHANGES: ContactFormChanges = { fields: {}, rows: new Map() };
+export const NO_CHANGES: ContactFormChanges = { fields: {}, rows: new Map(), typedRowIds: new Map() };
 
 /** All that the user hasn't touched follows the contact, which colleagues may change meanwhile. */
 export const applyChanges = (
   { phoneNumbers, ...stored }: ContactFormValues,
-  { fields, rows }: ContactFormChanges,
+  { fields, rows, typedRowIds }: ContactFormChanges,
 ): ContactFormValues => {
-  const storedIds = phoneNumbers.map(({ id }) => id);
-  const ids = [...storedIds, ...[...rows.keys()].filter((id) => !storedIds.includes(id))];
+  const storedIds = phoneNumbers.map(({ id }) => typedRowIds.get(id) ?? id);
+  const ids = [...new Set([...storedIds, ...rows.keys()])];
   const find = (id: string) => (rows.has(id) ? rows.get(id) : phoneNumbers.find((row) => row.id === id));
   return { ...stored, ...fields, phoneNumbers: ids.flatMap((id) => find(id) ?? []) };
 };
@@ -103,7 +105,7 @@ const isSameRow = (a: NumberRow, b: NumberRow | undefined) =>
 
 /** Adds to the changes what has changed between the shown values and the next ones. */
 export function addChanges(
-  { fields, rows }: ContactFormChanges,
+  { fields, rows, typedRowIds }: ContactFormChanges,
   { phoneNumbers: shown, ...shownFields }: ContactFormValues,
   { phoneNumbers: next, ...nextFields }: ContactFormValues,
 ): ContactFormChanges {
@@ -125,25 +127,27 @@ export function addChanges(
       ...removed.map(({ id }) => [id, null] as const),
       ...changed.map((row) => [row.id, row] as const),
     ]),
+    typedRowIds,
   };
 }
 
 /**
- * For a form that goes on while it is saved: a sent number stays in the row it was typed into, where the user may correct or
- * remove it, and gets no second one once the CRM has it.
+ * A number that the CRM gets while the form is open, by its save or from a colleague, stays in the row it was typed into and
+ * gets no second one.
  */
-export function keepSentRows(
-  { fields, rows }: ContactFormChanges,
-  sent: readonly NumberRow[],
+export function keepTypedRows(
+  { fields, rows, typedRowIds }: ContactFormChanges,
+  shown: readonly NumberRow[],
 ): ContactFormChanges {
-  const next = new Map(rows);
-  const numbers = sent.map(({ number }) => number);
-  for (const [index, row] of sent.entries()) {
-    const storedId = getStoredRowId(numbers, index);
-    if (sent.some(({ id }) => id === storedId)) continue;
-    next.set(row.id, row).set(storedId, null);
-  }
-  return { fields, rows: next };
+  const numbers = shown.map(({ number }) => number);
+  const typed = shown
+    .map((row, index) => ({ row, storedId: getStoredRowId(numbers, index) }))
+    .filter(({ storedId }) => shown.every(({ id }) => id !== storedId));
+  return {
+    fields,
+    rows: new Map([...rows, ...typed.map(({ row }) => [row.id, row] as const)]),
+    typedRowIds: new Map([...typedRowIds, ...typed.map(({ row, storedId }) => [storedId, row.id] as const)]),
+  };
 }
 
 export function isSameForm(a: ContactFormValues, b: ContactFormValues): boolean {
