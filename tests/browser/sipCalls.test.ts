@@ -280,7 +280,7 @@ test.each([
   ['<tel:+4940555123>', '+4940555123'],
   ['Jörg <sip:+4940555123@pbx:5060>', '+4940555123'],
   ['"Jörg"\r\n <tel:+49(40)555-123>', '+4940555123'],
-  ['<sip:+4940555123;cpc=ordinary@pbx>', '+4940555123'],
+  ['<sip:+49-40-555123;cpc=ordinary@pbx>', '+4940555123'],
   ['<sip:pbx.example>', 'suppressed'],
   ['<>', 'anonymous'],
 ])('a caller given as %s gets through', async (party, number) => {

@@ -344,9 +344,7 @@ function toReadableParty(party: string): string {
   const [, name = ''] = /^"?([^"\\<]*).*</.exec(party) ?? [];
   const [, user = 'anonymous'] = /(?:^|<)[a-z][\w+.-]*:([^@;>]+)/i.exec(party) ?? [];
   const [tag = ''] = /; *tag=[^;\s]+/i.exec(party) ?? [];
-  // A number may be written in groups, such as `+49(40)555-123`.
-  const joined = user.replace(/[^\w+*#]+(?=\d)/g, '');
-  return `"${name.trim()}" <sip:${encodeURIComponent(joined)}@other.invalid>${tag}`;
+  return `"${name.trim()}" <sip:${encodeURIComponent(user)}@other.invalid>${tag}`;
 }
 
 const getConnection = ({ sessionDescriptionHandler: handler }: SipSession) =>

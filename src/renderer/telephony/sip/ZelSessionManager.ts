@@ -1,5 +1,6 @@
 import { type Invitation, Inviter, type LogConnector } from 'sip.js';
 import { callLogger } from '@/renderer/core/logging';
+import { extractDialableCharacters, isDialableInput } from '@/renderer/core/numbers/phoneNumbers';
 import { PlatformBridge } from '@/renderer/core/platform';
 import type { AppExtension } from '@/renderer/store';
 import type {
@@ -22,6 +23,12 @@ import {
 import { createUserAgentText } from './userAgentText';
 
 const credentialFields = ['username', 'password', 'sipServer', 'sipServerWebsocketUrl'] as const;
+
+/** A number may be written in groups and carry parameters, as in `sip:+49(40)555-123;cpc=ordinary@…`. */
+function readNumber(user = ''): string {
+  const [number = ''] = user.split(';');
+  return isDialableInput(number) ? (extractDialableCharacters(number) ?? '') : number;
+}
 
 const hasAppExtensionChanged = (previous: AppExtension | null, next: AppExtension | null): boolean =>
   credentialFields.some((field) => previous?.[field] !== next?.[field]);
@@ -187,8 +194,7 @@ export class ZelSessionManager implements SessionManager {
       callId: this.#calls.get(sipCallId)?.callId ?? ZelSessionManager.createCallId(),
       sessionId: getSessionId(session),
       direction: isOutgoing ? 'OUTGOING' : 'INCOMING',
-      // A number may carry parameters, as in `sip:+4940555123;cpc=ordinary@…`.
-      remotePhoneNumber: request.from.uri.user?.split(';')[0] ?? '',
+      remotePhoneNumber: readNumber(request.from.uri.user),
       onPhoneNumber: isOutgoing ? (request.to.uri.user ?? '') : dialled.number,
       targetChannelId: isOutgoing ? undefined : dialled.channelId,
       deviceId,
