@@ -177,10 +177,14 @@ describe('keyboard, focus and failures', () => {
     await field.waitFor({ state: 'detached' });
   });
 
-  test('whoever is in mid-word when their call ends doesn’t answer the next one with it', async () => {
+  test('whoever is in mid-word when their call ends neither answers the next one with it nor presses a button', async () => {
     const first = await zel.ring(service);
     await press('Accept');
-    await press('Transfer');
+    await see('Mute');
+    // It gets the focus back, and would open the dialog again.
+    const opener = page.locator('#titlebar').getByRole('button', { name: /^Start/ });
+    await opener.focus();
+    await page.keyboard.press('Control+Alt+Shift+KeyA');
     const field = page.getByRole('combobox', { name: 'Search or start call' });
     await field.waitFor();
     await page.keyboard.type('d');
@@ -190,7 +194,8 @@ describe('keyboard, focus and failures', () => {
       first.hangUp(),
     ]);
     await see('Decline');
-    expect([next.hasEnded, zel.getCall(service)?.leg.isAnswered]).toEqual([false, false]);
+    const isAnswered = zel.getCall(service)?.leg.isAnswered;
+    expect([next.hasEnded, isAnswered, await field.isVisible()]).toEqual([false, false, false]);
     await expect
       .poll(() => page.keyboard.press('d').then(() => next.hasEnded), { interval: 1100 })
       .toBe(true);

@@ -7,7 +7,7 @@ const isTextField = (target: EventTarget | null) =>
 
 /**
  * A call's end closes the dialog for its transfer, also while somebody types there. The rest of their word isn't meant
- * for the next call, which a single letter would accept or decline.
+ * for the next call, which a single letter would accept or decline, nor for the button that gets the focus back.
  */
 export function useStrayKeyGuard(): void {
   useEffect(() => {
@@ -17,11 +17,16 @@ export function useStrayKeyGuard(): void {
     };
     const guard = (event: KeyboardEvent) => {
       const { key, target, timeStamp } = event;
-      if (['Tab', 'Enter', 'Escape'].includes(key)) endWord();
-      if (key.length > 1 || event.ctrlKey || event.metaKey || event.altKey) return;
+      const isCombination = event.ctrlKey || event.metaKey || event.altKey;
+      if (isCombination || /^(Tab|Escape|Arrow)/.test(key)) return endWord();
+      if (key.length > 1 && key !== 'Enter') return;
       const isStray = !isTextField(target) && timeStamp - typedAt < PAUSE_MS;
-      if (isStray) event.stopPropagation();
-      if (isStray || isTextField(target)) typedAt = timeStamp;
+      if (isStray) {
+        event.preventDefault();
+        event.stopPropagation();
+      }
+      if (key === 'Enter') endWord();
+      else if (isStray || isTextField(target)) typedAt = timeStamp;
     };
     // On the window, as shortcuts listen to the document.
     window.addEventListener('keydown', guard, true);
