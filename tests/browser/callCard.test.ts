@@ -388,6 +388,26 @@ describe('in German', () => {
     }
   });
 
+  test('beside a slide-over the card leaves its place for the page alone, not for whoever writes there', async () => {
+    await page.setViewportSize({ width: 1024, height: 600 });
+    await zel.ring(service);
+    await press('Annehmen');
+    await page.waitForURL(/555123/);
+    await press('Anrufprotokollierung');
+    const slideOver = page.locator('[data-slide-over=open]');
+    const note = slideOver.locator('[contenteditable=true]');
+    await note.and(page.locator(':focus')).waitFor();
+    const coversSlideOver = async () => {
+      const [{ x, width }, { x: edge }] = [(await card().boundingBox())!, (await slideOver.boundingBox())!];
+      return x + width > edge;
+    };
+    await page.locator('#main-content').focus();
+    await expect.poll(() => page.keyboard.press('Tab').then(coversSlideOver), { interval: 500 }).toBe(true);
+    await note.focus();
+    await expect.poll(coversSlideOver).toBe(false);
+    await slideOver.getByRole('button', { name: 'Schließen' }).click();
+  });
+
   test.each([
     [1280, 800, 'channels/service-hotline/availability'],
     [640, 400, 'channels/own-w101/inbox'],

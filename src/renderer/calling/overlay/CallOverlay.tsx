@@ -27,8 +27,8 @@ export function CallOverlay({ activeCall }: { activeCall: CallView | null | unde
 function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const overlayState = getCallOverlayState(activeCall);
   const place = useRef<HTMLDivElement>(null);
-  const side = useSideStep(place, overlayState);
   const hasSlideOver = useAppSelector(({ slideover }) => slideover.currentSlideover !== null);
+  const side = useSideStep(place, overlayState === 'callIncoming', hasSlideOver);
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
   usePopoutCallWindow(activeCall, overlayState);
 

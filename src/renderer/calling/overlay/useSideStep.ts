@@ -1,6 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { wait } from '@/renderer/core/waiting';
-import type { CallOverlayState } from './callOverlayState';
 
 /**
  * The side to which the card steps when it hides what the keyboard has led to: a header can't be scrolled clear of it, and in a
@@ -8,7 +7,8 @@ import type { CallOverlayState } from './callOverlayState';
  */
 export function useSideStep(
   place: RefObject<HTMLElement | null>,
-  overlayState: CallOverlayState,
+  isRinging: boolean,
+  hasSlideOver: boolean,
 ): 'left' | 'right' | undefined {
   const [side, setSide] = useState<'left' | 'right'>();
 
@@ -17,6 +17,8 @@ export function useSideStep(
       const card = place.current;
       if (!card || !(target instanceof Element) || card.contains(target)) return;
       if (!target.matches(':focus-visible')) return;
+      // Its own place is beside the slide-over, where a note grows as it is written.
+      if (!isRinging && target.closest('[data-slide-over]')) return setSide(undefined);
       // The browser scrolls to it only now, and the card may be on its way.
       await wait(0);
       const page = card.offsetParent;
@@ -32,9 +34,9 @@ export function useSideStep(
     };
     document.addEventListener('focusin', follow);
     return () => document.removeEventListener('focusin', follow);
-  }, [place]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each state has its own place, where the card starts
-  useEffect(() => setSide(undefined), [overlayState]);
+  }, [place, isRinging]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each gives the card another place, where it starts
+  useEffect(() => setSide(undefined), [isRinging, hasSlideOver]);
 
   return side;
 }
