@@ -433,10 +433,9 @@ describe('the review after a call', () => {
 
     test('is written nowhere, and stays until its user discards it', async () => {
       await reviewStranger('stranger');
-      await type('Moss');
       await deleteElsewhere('stranger');
       await agent.log.getByText('Not Found').waitFor();
-      await type(' green');
+      await type('Moss green');
       expect(await agent.pushButton.count()).toBe(0);
 
       const next = await agent.takeCall();

@@ -466,6 +466,19 @@ describe('a review', () => {
     expect(platform.draftOf('shared').note).toBe('<p>Moss</p><p>Three walls</p><p>In May</p>');
   });
 
+  test('is written nowhere once its call is deleted, unless a CRM gets it after all', async () => {
+    grant({});
+    const session = await startReview('s1');
+    session.setNote('<p>Typed last</p>');
+    session.setCallDeleted(true);
+    await settle();
+    expect(platform.edits).toEqual([]);
+    grant({ CALL_EVENT: ['HUBSPOT'] });
+    session.catchUpWithCrm();
+    await settle();
+    expect(platform.draftOf('s1').note).toBe('<p>Typed last</p>');
+  });
+
   test('can be left during an outage, and its text is kept', async () => {
     (await startReview('s1')).setNote('<p>Keep me</p>');
     platform.refuses = 'drafts';
