@@ -28,7 +28,8 @@ const guardNavigation =
     const { integrations, slideover } = getState();
     const target = typeof to === 'string' ? to : (to.pathname ?? '');
     if (isContactWritingPath(target) && !integrations.grantedFeatures.includes('CONTACT_WRITE')) {
-      appLogger.warn(`User is not granted to navigate to path ${target}`);
+      // Telemetry gets the text alone, and the path may hold a short number.
+      appLogger.warn('User is not granted to navigate to path', target);
       return;
     }
     const open = slideover.currentSlideover?.type;
