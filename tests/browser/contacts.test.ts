@@ -30,8 +30,8 @@ const list = () => app.page.getByRole('list', { name: 'Contacts' });
 const row = (name: RegExp) => list().getByRole('button', { name }).first();
 const panel = () => app.page.locator('[data-detail-page-layout]');
 const focusedText = () => app.page.evaluate(() => document.activeElement?.textContent ?? '');
-/** By keyboard, because the snackbars of earlier tests lie on the button. */
-const startCreating = () => button('Create contact').press('Enter');
+/** The snackbars of earlier tests may lie on the button, and a form that opens may take the focus from it. */
+const startCreating = () => button('Create contact').dispatchEvent('click');
 const sent = (start: string) => app.service.requests.received(start).map(({ body }) => body);
 const favoriteIds = () => app.service.documents.list(FAVORITES).map(({ data }) => data.contactId);
 const nameOf = ({ name, firstName, lastName }: DorixContact) => name ?? `${firstName} ${lastName}`;
