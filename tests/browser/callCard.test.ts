@@ -386,6 +386,11 @@ describe('in German', () => {
       const focused = page.locator(':focus');
       await expect.poll(() => focused.evaluate(isInView), { message: await focused.innerHTML() }).toBe(true);
     }
+    const isOnTheLeft = async () => (await card().boundingBox())!.x < 400;
+    await expect.poll(() => page.keyboard.press('Tab').then(isOnTheLeft), { interval: 500 }).toBe(true);
+    // Whoever takes the mouse then needs the list.
+    await page.getByRole('heading', { name: 'Service-Hotline' }).click();
+    await expect.poll(isOnTheLeft).toBe(false);
   });
 
   test('beside a slide-over the card leaves its place for the page alone, not for whoever writes there', async () => {

@@ -32,8 +32,17 @@ export function useSideStep(
       const { x, width } = page.getBoundingClientRect();
       if (isHidden) setSide((left + right) / 2 < x + width / 2 ? 'right' : 'left');
     };
+    // Whoever goes on with the mouse may need what it hides there. The click of a key has no detail.
+    const goBack = ({ target, detail }: MouseEvent) => {
+      const isOutside = target instanceof Element && !place.current?.contains(target);
+      if (isOutside && detail > 0 && !document.activeElement?.matches(':focus-visible')) setSide(undefined);
+    };
     document.addEventListener('focusin', follow);
-    return () => document.removeEventListener('focusin', follow);
+    document.addEventListener('click', goBack, true);
+    return () => {
+      document.removeEventListener('focusin', follow);
+      document.removeEventListener('click', goBack, true);
+    };
   }, [place, isRinging]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each gives the card another place, where it starts
   useEffect(() => setSide(undefined), [isRinging, hasSlideOver]);

@@ -17,7 +17,9 @@ export function useStrayKeyGuard(): void {
     };
     const guard = (event: KeyboardEvent) => {
       const { key, target, timeStamp } = event;
-      const isCombination = event.ctrlKey || event.metaKey || event.altKey;
+      // AltGr writes characters such as `@`, though Windows reports it as Ctrl and Alt.
+      const isCombination =
+        (event.ctrlKey || event.metaKey || event.altKey) && !event.getModifierState('AltGraph');
       if (isCombination || /^(Tab|Escape|Arrow)/.test(key)) return endWord();
       if (key.length > 1 && key !== 'Enter') return;
       const isStray = !isTextField(target) && timeStamp - typedAt < PAUSE_MS;
