@@ -387,7 +387,9 @@ describe('in German', () => {
       await expect.poll(() => focused.evaluate(isInView), { message: await focused.innerHTML() }).toBe(true);
     }
     const isOnTheLeft = async () => (await card().boundingBox())!.x < 400;
-    await expect.poll(() => page.keyboard.press('Tab').then(isOnTheLeft), { interval: 500 }).toBe(true);
+    await card().getByRole('button').first().focus();
+    const goOn = () => page.keyboard.press('Shift+Tab');
+    await expect.poll(() => goOn().then(isOnTheLeft), { interval: 500 }).toBe(true);
     // Whoever takes the mouse then needs the list.
     await page.getByRole('heading', { name: 'Service-Hotline' }).click();
     await expect.poll(isOnTheLeft).toBe(false);

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { wait } from '@/renderer/core/waiting';
+import { isTyping } from '@/renderer/ui';
 
 /**
  * The side to which the card steps when it hides what the keyboard has led to: a header can't be scrolled clear of it, and in a
@@ -35,7 +36,7 @@ export function useSideStep(
     // Whoever goes on with the mouse may need what it hides there. The click of a key has no detail.
     const goBack = ({ target, detail }: MouseEvent) => {
       const isOutside = target instanceof Element && !place.current?.contains(target);
-      if (isOutside && detail > 0 && !document.activeElement?.matches(':focus-visible')) setSide(undefined);
+      if (isOutside && detail > 0 && !isTyping()) setSide(undefined);
     };
     document.addEventListener('focusin', follow);
     document.addEventListener('click', goBack, true);
