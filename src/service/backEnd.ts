@@ -59,6 +59,11 @@ export interface Documents {
   delete(path: string): void;
 }
 
+export interface DeletesEvents {
+  /** Deletes an inbox event with all that belongs to it: recordings, note, task. */
+  deleteEvent(eventPath: string): void;
+}
+
 /** What the service hands to each back end when it starts. */
 export interface ServiceContext {
   /** Address of the page, such as `http://localhost:4300`. */

@@ -99,6 +99,12 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
   const consents = createConsents(context);
   const storage = createStorage(context, personOfToken);
   if (storage.files.size === 0) seedTranscripts(storage);
+  const pendrel = createPendrel(context, consents);
+  function deleteEvent(eventPath: string) {
+    pendrel.callLogs.delete(eventPath);
+    context.audioFiles.forget(eventPath);
+    documents.delete(eventPath);
+  }
   const backEnds = {
     documents,
     auth: createAuth(tokens),
@@ -108,15 +114,20 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
     classicPbx: new ClassicPbx(context),
     gateway: createGateway({
       ...context,
+      deleteEvent,
       createCustomToken: ({ person, signIn }) => createCustomToken(tokens, person.uid, signIn),
       createSignInLink: login.createSignInLink,
     }),
-    api: createApi({ ...context, credentialsFor: (webUserId) => zelPbx.credentialsFor(webUserId) }),
+    api: createApi({
+      ...context,
+      deleteEvent,
+      credentialsFor: (webUserId) => zelPbx.credentialsFor(webUserId),
+    }),
     storage,
     agentApi: createAgentApi(context),
     functions: createFunctions(PROJECT_ID, context),
     consents,
-    pendrel: createPendrel(context, consents),
+    pendrel,
     teams: createTeams(context, consents, login, personOfToken),
     content: createContent(),
     push,

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
+import { Client } from '../service/Client';
 import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
 import { classic, seeInbox } from './calls/pbxs';
 import { type RunningApp, signInAs, signOut } from './harness';
@@ -245,9 +246,11 @@ describe('the review after a call', () => {
   const countsDown = (from: RegExp) => agent.pushButton.getByText(from).waitFor();
   const channel = `Accounts/${ZEL.accountId}/channels/own-${ZEL.webUserId}`;
   async function deleteElsewhere(sessionId: string) {
-    app.service.documents.delete(`${channel}/inbox-events/${sessionId}`);
+    const colleague = await Client.signIn(app.service, 'mats-olsen');
+    await colleague.ask(`DELETE /api/v3/channels/own-w101/events/${sessionId}`);
     await app.page.locator(`[data-thread-event="${sessionId}"]`).waitFor({ state: 'detached' });
   }
+  const notesOf = (sessionId: string) => app.service.documents.get(`${channel}/call-logs/${sessionId}`);
   const isPaused = () => agent.pushButton.getByText('Save & close', { exact: true }).waitFor();
 
   test('counts down, pushes, and asks how the call sounded', async () => {
@@ -406,6 +409,7 @@ describe('the review after a call', () => {
       await entries(call).toMatchObject([{ note: '<p>Slate</p>', direction: 'IN', state: 'CONNECTED' }]);
       const [entry] = agent.entriesOf(call);
       expect(entry!.endTime).toBeGreaterThan(entry!.startTime!);
+      expect(notesOf(call.sessionId)).toBeUndefined();
       await expect.poll(() => ZEL.isReady(app.service)).toBe(true);
       await seeInbox(app.page);
     },
@@ -422,7 +426,6 @@ describe('the review after a call', () => {
       caller.hangUp();
       await agent.log.locator('[contenteditable="true"]:focus').waitFor();
     }
-    const notesOf = (sessionId: string) => app.service.documents.get(`${channel}/call-logs/${sessionId}`);
     const close = () => agent.log.getByRole('button', { name: 'Close', exact: true }).click();
     async function discard() {
       await close();

@@ -1,4 +1,4 @@
-import type { BackEnd, ServiceContext } from '../backEnd';
+import type { BackEnd, DeletesEvents, ServiceContext } from '../backEnd';
 import type { SipCredentials } from '../pbx/zel/credentials';
 import { createAiWebhookRoutes } from './aiWebhook';
 import { createBlocklistRoutes } from './blocklist';
@@ -10,7 +10,7 @@ import { createRecordingRoutes } from './recordings';
 import { smartAnswersRoutes } from './smartAnswers';
 import { createUserSettingsRoutes } from './userSettings';
 
-interface Options extends ServiceContext {
+interface Options extends ServiceContext, DeletesEvents {
   credentialsFor(webUserId: string): SipCredentials;
 }
 

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { AudioPart } from '../audio/AudioFiles';
-import type { Person, ServiceContext } from '../backEnd';
+import type { DeletesEvents, Person, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { type Route, route, sendFile } from '../router';
 
@@ -16,7 +16,12 @@ const EVENT_OUTLIVES_VOICEMAIL_MS = 300;
 
 type EventParams = { channelId: string; eventId: string };
 
-export function createRecordingRoutes({ documents, audioFiles, later }: ServiceContext): Route[] {
+export function createRecordingRoutes({
+  documents,
+  audioFiles,
+  deleteEvent,
+  later,
+}: ServiceContext & DeletesEvents): Route[] {
   function findEvent({ accountId }: Person, { channelId, eventId }: EventParams): string {
     const path = `Accounts/${accountId}/channels/${channelId}/inbox-events/${eventId}`;
     if (!documents.get(path)) throw new Refusal(404, { message: 'No such event' });
@@ -46,10 +51,10 @@ export function createRecordingRoutes({ documents, audioFiles, later }: ServiceC
       const path = findEvent(person, params);
       const deleted = { status: 'deleted' };
       documents.update(path, { 'documentation.voicemail': { visual: deleted, transcription: deleted } });
-      later(EVENT_OUTLIVES_VOICEMAIL_MS, () => audioFiles.deleteEvent(path));
+      later(EVENT_OUTLIVES_VOICEMAIL_MS, () => deleteEvent(path));
     }),
     route('DELETE /api/v3/channels/:channelId/events/:eventId', ({ person, params }) =>
-      audioFiles.deleteEvent(findEvent(person, params)),
+      deleteEvent(findEvent(person, params)),
     ),
   ];
 }

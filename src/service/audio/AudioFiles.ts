@@ -46,10 +46,9 @@ export class AudioFiles {
     this.#files.set(`${eventPath}/${part}`, null);
   }
 
-  /** Deletes the event together with its files. */
-  deleteEvent(eventPath: string): void {
+  /** For the end of the event itself. */
+  forget(eventPath: string): void {
     for (const part of AUDIO_PARTS) this.#files.delete(`${eventPath}/${part}`);
-    this.#documents.delete(eventPath);
   }
 
   /** In seconds; nothing unless the event says that the file is ready. */

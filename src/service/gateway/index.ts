@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { BackEnd, ServiceContext } from '../backEnd';
+import type { BackEnd, DeletesEvents, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { type Caller, openRoute, route } from '../router';
 import { createPhoneRoutes } from './phones';
@@ -11,7 +11,7 @@ export interface GatewayBackEnd extends BackEnd {
   feedback: unknown[];
 }
 
-interface Options extends ServiceContext {
+interface Options extends ServiceContext, DeletesEvents {
   createCustomToken(caller: Caller): string;
   createSignInLink(uid: string): string;
 }

@@ -1,5 +1,5 @@
 import { createHmac, randomBytes } from 'node:crypto';
-import type { Person, ServiceContext } from '../backEnd';
+import type { DeletesEvents, Person, ServiceContext } from '../backEnd';
 import { Refusal } from '../http';
 import { openRoute, type Route, route, sendFile } from '../router';
 
@@ -9,7 +9,12 @@ const eventPath = ({ accountId }: Person, { channelId, sessionId }: EventParams)
   `Accounts/${accountId}/channels/${channelId}/inbox-events/${sessionId}`;
 
 /** The classic PBX's recordings. They are fetched without a login, so only the account learns their address. */
-export function createRecordingRoutes({ documents, audioFiles, url }: ServiceContext): Route[] {
+export function createRecordingRoutes({
+  documents,
+  audioFiles,
+  deleteEvent,
+  url,
+}: ServiceContext & DeletesEvents): Route[] {
   const secret = randomBytes(32);
   const eventPaths = new Map<string, string>();
 
@@ -28,7 +33,7 @@ export function createRecordingRoutes({ documents, audioFiles, url }: ServiceCon
       return sendFile('audio/mpeg', mp3);
     }),
     route('DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId', ({ person, params }) =>
-      audioFiles.deleteEvent(eventPath(person, params)),
+      deleteEvent(eventPath(person, params)),
     ),
     route(
       'DELETE /gateway/accounts/:accountId/channels/:channelId/inbox/:sessionId/recording',

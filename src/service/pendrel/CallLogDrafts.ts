@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { sha1 } from 'js-sha1';
 import { z } from 'zod';
 import {
@@ -33,12 +32,20 @@ type StoredEvent = {
 };
 type StoredEntity = EntityDocument & { path: string };
 type Target = StoredEntity & { logId: string };
-type Paths = { log: string; event: string };
+type Paths = { log: string; event: string; task: string };
 
 /** So long a CRM takes to answer. */
 const WRITE_MS = 1200;
 const SUMMARY_POLL_MS = 500;
 const SUMMARY_POLLS = 60;
+/** So long after a call's deletion some window may still push its log, which had been saved before. */
+const LATE_PUSH_MS = 60_000;
+
+const pathsOf = (eventPath: string): Paths => ({
+  event: eventPath,
+  log: eventPath.replace('/inbox-events/', '/call-logs/'),
+  task: eventPath.replace('/inbox-events/', '/tasks/'),
+});
 
 const isSame = (a: EntityReference) => (b: EntityReference) =>
   a.id === b.id && a.type === b.type && a.source === b.source;
@@ -60,20 +67,52 @@ export class CallLogDrafts {
     this.#documents = context.documents;
     this.#crms = crms;
     for (const log of this.#drafts.keys())
-      this.#resume({ log, event: log.replace('/call-logs/', '/inbox-events/') });
+      this.#resume(pathsOf(log.replace('/call-logs/', '/inbox-events/')));
   }
 
   /** A push that the end of the service has cut off. */
   #resume(paths: Paths) {
-    const isCutOff = (entity: StoredEntity): entity is Target => entity.state === 'PENDING' && !!entity.logId;
-    this.#writeLater(paths, this.#listEntities(paths).filter(isCutOff));
+    this.#writeLater(paths, this.#listPending(paths));
+  }
+
+  #listPending(paths: Paths): Target[] {
+    const isPending = (entity: StoredEntity): entity is Target =>
+      entity.state === 'PENDING' && !!entity.logId;
+    return this.#listEntities(paths).filter(isPending);
+  }
+
+  /** With the call's event. What is on its way to a CRM arrives there first. */
+  delete(eventPath: string): void {
+    const paths = pathsOf(eventPath);
+    this.#takeAiSummary(paths);
+    this.#write(paths, this.#listPending(paths));
+    for (const { path } of this.#listEntities(paths)) this.#documents.delete(path);
+    this.#documents.delete(paths.log);
+    this.#documents.delete(paths.task);
+    this.#forgetLater(paths);
+  }
+
+  #forgetLater({ log }: Paths) {
+    this.#context.later(LATE_PUSH_MS, () => this.#drafts.delete(log));
   }
 
   edit(person: Person, change: Draft): void {
     const { sessionId, channelId } = change.correlationAttributes;
-    const channel = `Accounts/${person.accountId}/channels/${channelId}`;
-    const paths = { log: `${channel}/call-logs/${sessionId}`, event: `${channel}/inbox-events/${sessionId}` };
-    this.#drafts.set(paths.log, { ...this.#drafts.get(paths.log), ...change });
+    const paths = pathsOf(`Accounts/${person.accountId}/channels/${channelId}/inbox-events/${sessionId}`);
+    const draft = { ...this.#drafts.get(paths.log), ...change };
+    this.#drafts.set(paths.log, draft);
+    if (!this.#isDeleted(paths)) {
+      this.#apply(person, paths, change);
+    } else if (change.readyToSend) {
+      // A CRM still gets the log of a deleted call, from which nothing else remains.
+      this.#apply(person, paths, draft);
+      this.delete(paths.event);
+    } else {
+      this.#forgetLater(paths);
+    }
+  }
+
+  #apply(person: Person, paths: Paths, change: Draft) {
     this.#storeTexts(person, paths, change);
     if (change.integrationEntities) this.#storeSelection(person, paths, change.integrationEntities);
     if (change.readyToSend && !this.#isSkipped(person, paths, change)) this.#send(person, paths, change);
@@ -117,7 +156,8 @@ export class CallLogDrafts {
         ({ owner, logId }) =>
           owner === webUserId || loggedIntegrationEntities.some((each) => each.logId === logId),
       )
-      .map((entity) => ({ ...entity, logId: entity.logId ?? randomUUID() }));
+      // The same after the log's end, so that a CRM never gets a second entry for the call.
+      .map((entity) => ({ ...entity, logId: entity.logId ?? sha1(entity.path) }));
     for (const { path, logId } of targets) this.#documents.update(path, { logId, state: 'PENDING' });
     this.#writeLater(paths, targets);
   }
@@ -125,6 +165,7 @@ export class CallLogDrafts {
   #writeLater(paths: Paths, targets: Target[]) {
     if (targets.length === 0) return;
     this.#context.later(WRITE_MS, () => {
+      if (this.#isDeleted(paths)) return;
       const isSummaryComing = this.#takeAiSummary(paths);
       this.#write(paths, targets);
       if (isSummaryComing) this.#addSummaryLater(paths, targets, SUMMARY_POLLS);
@@ -133,6 +174,7 @@ export class CallLogDrafts {
 
   #addSummaryLater(paths: Paths, targets: Target[], pollsLeft: number) {
     this.#context.later(SUMMARY_POLL_MS, () => {
+      if (this.#isDeleted(paths)) return;
       if (!this.#takeAiSummary(paths)) this.#write(paths, targets);
       else if (pollsLeft > 0) this.#addSummaryLater(paths, targets, pollsLeft - 1);
     });
@@ -143,7 +185,6 @@ export class CallLogDrafts {
     const summaryText = summary?.included ? summary.content : undefined;
     const entry = {
       ...this.#describeCall(paths),
-      sessionId: this.#drafts.get(paths.log)!.correlationAttributes.sessionId,
       note: note?.content,
       outcome: selectedOutcome?.id,
       summary: summaryText?.trim() || undefined,
@@ -176,12 +217,18 @@ export class CallLogDrafts {
     const { call } = this.#readEvent(paths);
     const endTime = draft?.endTime ?? call?.terminatedAt?.getTime() ?? Date.now();
     return {
+      sessionId: paths.event.split('/').at(-1)!,
       direction: draft?.direction ?? (call?.direction === 'INCOMING' ? ('IN' as const) : ('OUT' as const)),
       startTime: draft?.startTime ?? call?.establishedAt?.getTime() ?? endTime,
       endTime,
       // A draft that was edited in mid-call can't say how the call ended.
       state: call ? toCrmCallState(call.terminatedReason ?? null) : draft?.state,
     };
+  }
+
+  /** Every call has its event from the first ring on. */
+  #isDeleted({ event }: Paths): boolean {
+    return !this.#documents.get(event);
   }
 
   #readLog({ log }: Paths): StoredLog {

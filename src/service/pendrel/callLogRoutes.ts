@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { zTaskData } from '@/renderer/data';
 import type { ServiceContext } from '../backEnd';
 import { type Route, route } from '../router';
-import { CallLogDrafts, zCallLogDraft, zCallReference } from './CallLogDrafts';
+import { type CallLogDrafts, zCallLogDraft, zCallReference } from './CallLogDrafts';
 import type { Crms } from './Crms';
 import { ofIntegration } from './requestSchemas';
 
@@ -15,11 +15,14 @@ const describeField = (label: string, options: string[]) => ({
   options: options.map((option) => ({ label: option, key: option.toUpperCase().replace(/\W/g, '_') })),
 });
 
-export function createCallLogRoutes(context: ServiceContext, crms: Crms): Route[] {
-  const drafts = new CallLogDrafts(context, crms);
+export function createCallLogRoutes(
+  { documents }: ServiceContext,
+  crms: Crms,
+  callLogs: CallLogDrafts,
+): Route[] {
   return [
     route('POST /pendrel/call-log-drafts.edit', { body: zCallLogDraft }, ({ person, body }) =>
-      drafts.edit(person, body),
+      callLogs.edit(person, body),
     ),
     route('GET /pendrel/call-logs.outcome.describe', { query: ofIntegration }, () =>
       describeField('Outcome', OUTCOMES),
@@ -34,8 +37,10 @@ export function createCallLogRoutes(context: ServiceContext, crms: Crms): Route[
         const id = randomUUID();
         const { channelId, sessionId } = data.attributes;
         crms.addTask({ ...data, source });
-        const path = `Accounts/${person.accountId}/channels/${channelId}/tasks/${sessionId}`;
-        context.documents.update(path, { id, source, owner: person.webUserId });
+        const channel = `Accounts/${person.accountId}/channels/${channelId}`;
+        // The call may have been deleted.
+        if (documents.get(`${channel}/inbox-events/${sessionId}`))
+          documents.update(`${channel}/tasks/${sessionId}`, { id, source, owner: person.webUserId });
         return id;
       },
     ),

@@ -3,6 +3,7 @@ import type { DorixContact } from '@/renderer/data';
 import type { BackEnd, ServiceContext } from '../backEnd';
 import type { Consents } from '../consent';
 import { route } from '../router';
+import { CallLogDrafts } from './CallLogDrafts';
 import { Crms } from './Crms';
 import { createCallLogRoutes } from './callLogRoutes';
 import { createConnectionRoutes } from './connectionRoutes';
@@ -15,12 +16,14 @@ import { ofContact, ofIntegration } from './requestSchemas';
 export interface PendrelBackEnd extends BackEnd {
   bookOf(accountId: string): ContactBook;
   crms: Crms;
+  callLogs: CallLogDrafts;
 }
 
 /** The integration platform: the only way to the CRMs. */
 export function createPendrel(context: ServiceContext, consents: Consents): PendrelBackEnd {
   const contactsByAccount = context.keep('contacts', new Map<string, DorixContact[]>());
   const crms = new Crms(context);
+  const callLogs = new CallLogDrafts(context, crms);
 
   const bookOf = (accountId: string) => {
     const contacts = contactsByAccount.get(accountId) ?? createSortedContacts(accountId);
@@ -37,7 +40,7 @@ export function createPendrel(context: ServiceContext, consents: Consents): Pend
 
     ...createConnectionRoutes(connections, consents),
 
-    ...createCallLogRoutes(context, crms),
+    ...createCallLogRoutes(context, crms, callLogs),
     route(
       'GET /pendrel/entities.get',
       { query: ofIntegration.extend({ entityType: z.string(), entityId: z.string() }) },
@@ -51,5 +54,5 @@ export function createPendrel(context: ServiceContext, consents: Consents): Pend
     })),
   ];
 
-  return { bookOf, crms, routes };
+  return { bookOf, crms, callLogs, routes };
 }

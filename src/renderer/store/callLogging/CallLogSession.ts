@@ -257,11 +257,15 @@ export class CallLogSession {
     });
   }
 
+  /** The call's stored texts go with it. A CRM that gets its log needs them once more, and only with the push. */
   setCallDeleted(isCallDeleted: boolean): void {
     this.#update({ isCallDeleted });
-    if (this.canBeSaved) return;
+    if (!isCallDeleted) return;
     clearTimeout(this.#taskTimer);
     this.#draft.cancelSave();
+    const { note, outcome } = this.#state;
+    if (note) this.#draft.change({ note: this.#noteToSend() });
+    if (outcome) this.#draft.change({ callOutcome: outcome });
   }
 
   setNote(note: string): void {
@@ -287,13 +291,13 @@ export class CallLogSession {
   }
 
   #saveAfter(delayMs: number): void {
-    if (this.canBeSaved) this.#draft.saveAfter(delayMs);
+    if (!this.#state.isCallDeleted) this.#draft.saveAfter(delayMs);
   }
 
   setTask(changes: Partial<CallLogSessionTask>): void {
     this.#edit({ task: { ...this.#state.task, ...changes } });
     clearTimeout(this.#taskTimer);
-    if (!this.canBeSaved) return;
+    if (this.#state.isCallDeleted) return;
     this.#taskTimer = setTimeout(() => writeTaskDocument(this.identifier, this.#state.task), TASK_DELAY_MS);
   }
 

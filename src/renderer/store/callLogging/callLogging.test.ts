@@ -466,7 +466,7 @@ describe('a review', () => {
     expect(platform.draftOf('shared').note).toBe('<p>Moss</p><p>Three walls</p><p>In May</p>');
   });
 
-  test('is written nowhere once its call is deleted, unless a CRM gets it after all', async () => {
+  test('is written nowhere once its call is deleted, unless it is pushed to a CRM after all', async () => {
     grant({});
     const session = await startReview('s1');
     session.setNote('<p>Typed last</p>');
@@ -476,6 +476,8 @@ describe('a review', () => {
     grant({ CALL_EVENT: ['HUBSPOT'] });
     session.catchUpWithCrm();
     await settle();
+    expect(platform.edits).toEqual([]);
+    await press('s1');
     expect(platform.draftOf('s1').note).toBe('<p>Typed last</p>');
   });
 
