@@ -3,12 +3,12 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { PopoutCallWindowState } from '@/bridge';
 import { createBridgeHandlers } from './createBridgeHandlers';
 import type { Icons } from './createIcons';
-import { type Addresses, type Environment, getSystemLocale } from './environment';
+import type { Addresses, Environment } from './environment';
 import type { Host, HostWindow, WindowOptions } from './host/host';
 import { createLogger, logHandler } from './LogHandler';
 import { getTrayMenu, runMenuCommand } from './menus';
 import { NotificationHandler } from './NotificationHandler';
-import { getDefaultLanguage, type PreferencesStore } from './preferencesStore';
+import type { PreferencesStore } from './preferencesStore';
 import { LocalWindow } from './window/LocalWindow';
 import { localPageAddress } from './window/localPages';
 import { MAIN_WINDOW_SIZE, MainWindow } from './window/MainWindow';
@@ -92,7 +92,7 @@ export class Shell {
     await hasGone;
     await window.clearStoredData();
     // The page has forgotten the user's language too.
-    this.preferences.set({ language: getDefaultLanguage(getSystemLocale()) });
+    this.preferences.set({ language: undefined });
     await this.reload();
   }
 

@@ -12,23 +12,23 @@ export const getDefaultLanguage = (locale: string): Language =>
   locale.toUpperCase().split('-').find(isSupportedLanguage) ?? 'EN';
 
 /** Each value has a default of its own, so a damaged one costs only itself. */
-const createSchema = (locale: string) =>
-  z.object({
-    theme: z.catch(z.enum(['system', 'light', 'dark']), 'system'),
-    language: z.catch(z.enum(['DE', 'EN']), getDefaultLanguage(locale)),
-    deviceId: z.catch(z.uuid(), () => randomUUID()),
-    applicationUrl: z.catch(z.string(), ''),
-    hasPopoutCallWindow: z.catch(z.boolean(), false),
-    globalShortcuts: z.catch(z.boolean(), false),
-    acceptCallShortcut: z.catch(z.string(), ''),
-    declineCallShortcut: z.catch(z.string(), ''),
-  });
+const PreferencesSchema = z.object({
+  theme: z.catch(z.enum(['system', 'light', 'dark']), 'system'),
+  /** Only once the user has chosen one; until then it is the system's, which can change. */
+  language: z.catch(z.optional(z.enum(['DE', 'EN'])), undefined),
+  deviceId: z.catch(z.uuid(), () => randomUUID()),
+  applicationUrl: z.catch(z.string(), ''),
+  hasPopoutCallWindow: z.catch(z.boolean(), false),
+  globalShortcuts: z.catch(z.boolean(), false),
+  acceptCallShortcut: z.catch(z.string(), ''),
+  declineCallShortcut: z.catch(z.string(), ''),
+});
 
-export type Preferences = z.infer<ReturnType<typeof createSchema>>;
+export type Preferences = z.infer<typeof PreferencesSchema>;
 export type PreferencesStore = ReturnType<typeof createPreferencesStore>;
 
-export function createPreferencesStore(file: string, locale: string) {
-  let preferences = createSchema(locale).parse(readJsonObject(file));
+export function createPreferencesStore(file: string) {
+  let preferences = PreferencesSchema.parse(readJsonObject(file));
 
   function set(changes: Partial<Preferences>) {
     preferences = { ...preferences, ...changes };

@@ -66,16 +66,17 @@ async function startShell(dataFolder: string, { command, hasDevTools, prepareFro
   logHandler.open(dataFolder, { appVersion: APP_VERSION, sessionStartId });
   logger.info('Session started');
   const locale = getSystemLocale();
-  const preferences = createPreferencesStore(join(dataFolder, 'preferences.json'), locale);
-  setLanguageSource(() => preferences.get().language);
+  const defaultLanguage = getDefaultLanguage(locale);
+  const preferences = createPreferencesStore(join(dataFolder, 'preferences.json'));
+  setLanguageSource(() => preferences.get().language ?? defaultLanguage);
   const icons = createIcons(dataFolder);
   const addresses = readAddresses(await prepareFrontEnd());
 
   const host = await openHost({
     productName: PRODUCT_NAME,
     userAgentSuffix: SHELL_MARKER + APP_VERSION,
-    // Until the user has chosen a language, pages speak the browser's, and the shell its default.
-    locale: locale.replace(/^\w+/, getDefaultLanguage(locale).toLowerCase()),
+    // Until the user has chosen a language, pages speak the browser's.
+    locale: locale.replace(/^\w+/, defaultLanguage.toLowerCase()),
     dataFolder,
     hasDevTools,
     appPages: listAppPages(addresses.app),

@@ -17,9 +17,11 @@ afterAll(() => rmSync(folder, { recursive: true }));
 test('a damaged preference costs only itself, and the device id stays', () => {
   const file = join(folder, 'preferences.json');
   writeFileSync(file, JSON.stringify({ theme: 'pink', hasPopoutCallWindow: true }));
-  const first = createPreferencesStore(file, 'de-AT').get();
-  expect(first).toMatchObject({ theme: 'system', hasPopoutCallWindow: true, language: 'DE' });
-  expect(createPreferencesStore(file, 'fr-FR').get()).toEqual(first);
+  const first = createPreferencesStore(file).get();
+  expect(first).toMatchObject({ theme: 'system', hasPopoutCallWindow: true });
+  expect(createPreferencesStore(file).get()).toEqual(first);
+  // One that nobody has chosen follows the system's, as the page does.
+  expect(first.language).toBeUndefined();
 });
 
 test.each([

@@ -109,9 +109,19 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     expect(log).not.toMatch(new RegExp(`magicLink/|${refreshToken}`));
   });
 
-  test('starts anew once its cache has been cleared', async () => {
-    await shell.page.evaluate("void setTimeout(() => desktopBridge.runMenuCommand('deleteCache'))");
+  test('speaks one language in page and tray, also once its cache has been cleared', async () => {
+    const panel = await desktop.openPanel();
+    const { page } = shell;
+    await page.evaluate(
+      "localStorage.language = 'DE'; void setTimeout(() => desktopBridge.setPreferredLanguage('DE'))",
+    );
+    await page.getByRole('button', { name: 'Anruf starten' }).waitFor();
+    expect(await panel.readMenu()).toEqual(['Wiederherstellen', 'Über Parlona', 'Parlona beenden']);
+
+    await page.evaluate("void setTimeout(() => desktopBridge.runMenuCommand('deleteCache'))");
     await signIn();
+    expect(await panel.readMenu()).toEqual(['Show', 'About Parlona', 'Quit']);
+    await panel.close();
   });
 
   test('rings with its window closed, and is answered from the notification and by keys', async () => {

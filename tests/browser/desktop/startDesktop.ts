@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { promisify } from 'node:util';
+import dbus from 'dbus-native';
 import { chromium } from 'playwright-core';
 import { ensureChromium } from '../chromium';
 
@@ -97,6 +98,42 @@ export async function startDesktop() {
       write('button', `^#${label}`);
       return run('dunstctl', 'context');
     },
+    /** Has a place for one tray icon, and its menu. */
+    async openPanel() {
+      const panel = dbus.sessionBus({ busAddress });
+      const name = 'org.kde.StatusNotifierWatcher';
+      const registered = new Promise<string>((resolve) => {
+        const methods = {
+          RegisterStatusNotifierItem: {
+            in: { owner: 's' },
+            handler: ({ owner }: { owner: string }) => resolve(owner),
+          },
+        };
+        void panel.export('/StatusNotifierWatcher', dbus.defineInterface({ name, methods }));
+      });
+      await panel.ownName(name);
+      const icon = await registered;
+      const call = (member: string, ...args: string[]) =>
+        run(
+          'dbus-send',
+          '--print-reply',
+          `--dest=${icon}`,
+          '/Menu',
+          `com.canonical.dbusmenu.${member}`,
+          ...args,
+        );
+      return {
+        async readMenu() {
+          const reply = await call('GetLayout', 'int32:0', 'int32:-1', 'array:string:label');
+          return [...reply.matchAll(/"label"\s+variant\s+string "(.+)"/g)].map(([, label]) => label);
+        },
+        /** Counts from 1. */
+        clickEntry: (id: number) =>
+          call('Event', `int32:${id}`, 'string:clicked', 'variant:int32:0', 'uint32:0'),
+        close: () => panel.close(),
+      };
+    },
+
     /** The X server's id of the shown window with that title; empty when there is none. */
     findWindow: (title: string) => run('xdotool', 'search', '--onlyvisible', '--name', title),
 
