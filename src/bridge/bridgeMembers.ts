@@ -97,7 +97,9 @@ export const bridgeMembers = {
   /** A shell with a native menu pops it up; the others hand it to the page to draw. */
   openMenu: message(),
   getApplicationMenu: request<ApplicationMenu>(),
-  runMenuCommand: message(menuCommand),
+  runMenuCommand: message(menuCommand, z.optional(z.boolean())),
+  /** A page with a call or unsaved text listens for what would end it, asks the user, and runs it as confirmed. */
+  onEndRequested: event<[entry: MenuEntry]>(),
   onToggleSidebar: event(),
   onSettingsShortcut: event(),
   setMissedCalls: message(z.boolean()),

@@ -73,9 +73,15 @@ export function installBridge({ sendName, receiveName, ownPages, members, hasDev
     return null;
   };
   for (const type of /** @type {const} */ (['click', 'auxclick'])) document.addEventListener(type, openLink);
-  window.addEventListener('keydown', ({ ctrlKey, altKey, shiftKey, key, defaultPrevented }) => {
-    if (ctrlKey && !altKey && !shiftKey && key === ',' && !defaultPrevented)
-      call('runMenuCommand', ['settings']);
+  window.addEventListener('keydown', (event) => {
+    const { ctrlKey, altKey, shiftKey, key } = event;
+    if (event.defaultPrevented || altKey) return;
+    if (ctrlKey && !shiftKey && key === ',') call('runMenuCommand', ['settings']);
+    // The browser's own reload wouldn't ask the user.
+    const isReload = key === 'F5' || (ctrlKey && /^r$/i.test(key));
+    if (!isReload || ![...subscriptions].some(({ name }) => name === 'onEndRequested')) return;
+    event.preventDefault();
+    call('runMenuCommand', ['reload']);
   });
 
   /** @param {MouseEvent} event */

@@ -27,9 +27,9 @@ export function createBridgeHandlers(shell: Shell, caller: HostWindow): BridgeHa
 
     showWindow: () => shell.main.window.show(),
     resizeWindow: () => shell.main.applyMinimumSize(),
-    forceReload: () => shell.clearCache(),
+    forceReload: () => runMenuCommand(shell, 'deleteCache'),
     getApplicationMenu: () => getApplicationMenu(shell),
-    runMenuCommand: (command) => runMenuCommand(shell, command),
+    runMenuCommand: (command, isConfirmed) => runMenuCommand(shell, command, isConfirmed),
     setMissedCalls: (hasMissedCalls) => shell.setBadge(hasMissedCalls),
     setApplicationUrl: (environment) => shell.switchEnvironment(environment),
 

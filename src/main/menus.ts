@@ -48,8 +48,14 @@ export async function getApplicationMenu({ main: { window }, hasDevTools }: Shel
   ];
 }
 
-export async function runMenuCommand(shell: Shell, command: MenuCommand): Promise<void> {
+const ENDS_PAGE: ReadonlySet<MenuCommand> = new Set(['reload', 'deleteCache', 'quit']);
+
+export async function runMenuCommand(shell: Shell, command: MenuCommand, isConfirmed = false): Promise<void> {
   const { main } = shell;
+  if (!isConfirmed && ENDS_PAGE.has(command) && main.window.isListening('onEndRequested')) {
+    main.window.send('onEndRequested', toEntry(command));
+    return main.window.show();
+  }
   switch (command) {
     case 'show':
       return main.window.show();

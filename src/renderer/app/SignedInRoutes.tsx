@@ -6,7 +6,7 @@ import { routePaths } from '@/renderer/core/paths';
 import { getStartPath } from '@/renderer/settings/setup/setupProgress';
 import { useCurrentUser } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { DialogRoutes, lazyView, NavigateOnMount } from '@/renderer/ui';
+import { ConfirmDialogLayer, DialogRoutes, lazyView, NavigateOnMount } from '@/renderer/ui';
 import { AppErrorBoundary } from './AppErrorBoundary';
 import { MainLayout } from './layout/MainLayout';
 import { AccountErrorScreen } from './login/AccountErrorScreen';
@@ -30,7 +30,12 @@ export function SignedInRoutes({ isConfirmed }: { isConfirmed: boolean }) {
   );
 }
 
-const CallCardAlone = () => <CallOverlay activeCall={useMultiCall().activeCall} />;
+const CallCardAlone = () => (
+  <>
+    <CallOverlay activeCall={useMultiCall().activeCall} />
+    <ConfirmDialogLayer />
+  </>
+);
 
 const Screens = memo(function Screens({ isConfirmed }: { isConfirmed: boolean }) {
   const { onboarding } = useCurrentUser();

@@ -124,6 +124,26 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await panel.close();
   });
 
+  test('asks before it cuts off a call, and brings its window back for that', async () => {
+    const panel = await desktop.openPanel();
+    const { page } = shell;
+    await ring();
+    await page.getByRole('button', { name: 'Accept', exact: true }).click();
+    await closeWindow();
+    await panel.clickEntry(3);
+    await expect.poll(findMainWindow).not.toBe('');
+    await page.getByText('Ongoing calls will be terminated').waitFor();
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await page.getByText('Ongoing calls will be terminated').waitFor({ state: 'hidden' });
+    expect(countCalls()).toBe(1);
+
+    await desktop.run('xdotool', 'key', 'F5');
+    await page.getByRole('button', { name: 'Reload' }).click();
+    await expect.poll(countCalls).toBe(0);
+    await waitForApp();
+    await panel.close();
+  });
+
   test('rings with its window closed, and is answered from the notification and by keys', async () => {
     await closeWindow();
     const first = await ring();

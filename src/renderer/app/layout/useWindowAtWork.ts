@@ -1,12 +1,21 @@
 import { useEffect } from 'react';
+import { k, t } from '@/i18n';
+import { PlatformBridge } from '@/renderer/core/platform';
 import { holdInThisWindow } from '@/renderer/core/windowLocks';
-import { hasChangesToLose, hasFormToLose, isReviewingCall, useAppSelector } from '@/renderer/store';
+import {
+  hasChangesToLose,
+  hasFormToLose,
+  isReviewingCall,
+  showDialog,
+  useAppDispatch,
+  useAppSelector,
+} from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { useReloadQuestion } from '@/renderer/ui';
+import { buildConfirmDialogRequest, useReloadQuestion } from '@/renderer/ui';
 
 /**
- * Whether this window has a call or unsaved text, which the end of the login would cut off. The others know it too, and
- * the browser asks before it closes a page with such a text.
+ * Whether this window has a call or unsaved text, which the end of the login would cut off. The others know it too, the
+ * browser asks before it closes a page with such a text, and the desktop app before it ends either.
  */
 export function useWindowAtWork(): boolean {
   const { isInCall } = useMultiCall();
@@ -15,5 +24,14 @@ export function useWindowAtWork(): boolean {
   useEffect(() => (hasCall ? holdInThisWindow('window-at-work') : undefined), [hasCall]);
   const hasText = useAppSelector((state) => hasChangesToLose(state) || hasFormToLose(state));
   useReloadQuestion(hasText);
-  return hasCall || hasText;
+  const isAtWork = hasCall || hasText;
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    if (!isAtWork) return;
+    const text = t(k.global_confirmdialog_end_text);
+    return PlatformBridge.onEndRequested((label, proceed) =>
+      dispatch(showDialog(buildConfirmDialogRequest(text, label, proceed))),
+    );
+  }, [isAtWork, dispatch]);
+  return isAtWork;
 }

@@ -60,6 +60,7 @@ export function createBrowserPlatform(): Platform {
         showWindow();
       }),
     openMenu: () => {},
+    onEndRequested: noSubscription,
     onToggleSidebar: noSubscription,
     onSettingsShortcut: noSubscription,
     onPowerMonitorSuspend: noSubscription,

@@ -70,8 +70,12 @@ export function createDesktopPlatform(): Platform {
     },
     openMenu: () => shell.openMenu(),
     drawnMenu: offers('getApplicationMenu', 'runMenuCommand')
-      ? { read: () => shell.getApplicationMenu(), run: (command) => shell.runMenuCommand(command) }
+      ? { read: () => shell.getApplicationMenu(), run: (command) => shell.runMenuCommand(command, false) }
       : undefined,
+    onEndRequested: (ask) =>
+      globalThis.desktopBridge?.onEndRequested?.(({ command, label }) =>
+        ask(label, () => shell.runMenuCommand(command, true)),
+      ) ?? (() => {}),
     onToggleSidebar: listen(() => shell.onToggleSidebar),
     onSettingsShortcut: listen(() => shell.onSettingsShortcut),
     onPowerMonitorSuspend: listen(() => shell.onPowerMonitorSuspend),

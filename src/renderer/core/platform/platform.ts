@@ -109,6 +109,8 @@ export type Platform = {
   openMenu: () => void;
   /** Only in a desktop shell that has no native menu. */
   drawnMenu?: { read: () => Promise<ApplicationMenu>; run: (command: MenuCommand) => void };
+  /** Whoever listens is asked before the desktop app reloads, clears its cache or quits, which `proceed` does. */
+  onEndRequested: (ask: (label: string, proceed: () => void) => void) => Unsubscribe;
   onToggleSidebar: (callback: () => void) => Unsubscribe;
   onSettingsShortcut: (callback: () => void) => Unsubscribe;
   onPowerMonitorSuspend: (callback: () => void) => Unsubscribe;
