@@ -150,6 +150,16 @@ describe('the end of a call', () => {
     );
   });
 
+  test('a call in review leaves its engine and audio to be freed', async () => {
+    loadAccountChannels(channel('team', 'contact_center'));
+    const engine = { accept: vi.fn(), terminate: vi.fn(), reject: vi.fn() };
+    const ended = view('Terminated', engine);
+    await runCall([view('Established', engine), { ended }, ended, null]);
+    const review = getSlideover() as Extract<SlideOverRequest, { type: 'callLogging' }>;
+    const session = callLogSessionManager.getSession('session');
+    expect([review.params.call, session?.call]).toEqual([view('Terminated'), view('Terminated')]);
+  });
+
   test('a review that was closed stays closed', async () => {
     loadAccountChannels(channel('team', 'contact_center'));
     const hungUp = view('Terminating');

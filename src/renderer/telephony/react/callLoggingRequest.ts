@@ -8,6 +8,15 @@ export function toCallLogIdentifier(call: CallRecord, owner: string | null): Cal
   return { accountId, channelId, sessionId: docId, owner };
 }
 
+/** The call's data alone. A view that is kept longer than its call keeps the call's engine and audio with it. */
+export const toCallRecord = ({
+  actions,
+  accept,
+  terminate,
+  reject,
+  ...record
+}: CallRecord & Partial<CallView>): CallRecord => record;
+
 /** Asks for the call-logging slide-over. After the call it closes by itself and logs what it holds. */
 export function callLoggingRequest(
   call: CallRecord,
@@ -18,7 +27,7 @@ export function callLoggingRequest(
     type: 'callLogging',
     params: {
       config: { autoClose: isPostCall, logOnClose: isPostCall },
-      call,
+      call: toCallRecord(call),
       callLogIdentifier: toCallLogIdentifier(call, owner),
     },
   };

@@ -18,6 +18,7 @@ import {
   getOpenCallLogging,
   isContactFormOpen,
   toCallLogIdentifier,
+  toCallRecord,
 } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 import type { CallView } from './MultiCallSnapshot';
@@ -32,8 +33,9 @@ export function useCallLoggingOnCallEnd(): void {
 
   const keepSession = (call: CallView) => {
     const identifier = toCallLogIdentifier(call, user.webUserId);
-    const session = callLogSessionManager.initCallLogSession(identifier, call);
-    session.follow(call);
+    const record = toCallRecord(call);
+    const session = callLogSessionManager.initCallLogSession(identifier, record);
+    session.follow(record);
     return session;
   };
   const review = (call: CallView) =>
@@ -52,7 +54,7 @@ export function useCallLoggingOnCallEnd(): void {
 
   const followCall = useEffectEvent((call: CallView) => {
     if (!isOverForUser(call.state)) return void keepSession(call);
-    callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.follow(call);
+    callLogSessionManager.getSession(call.inboxEventIdentifier.docId)?.follow(toCallRecord(call));
     // The open review gets the final times and reason; a closed one stays closed.
     if (getOpenCallLogging(call)?.config.autoClose) review(call);
   });
