@@ -47,7 +47,11 @@ export class SharedNote {
 
   /** The platform has this note now. */
   confirm(note: string): void {
-    for (const known of this.known) this.#replacedAt.set(known, Date.now());
+    const now = Date.now();
+    // Each pause in the typing leaves the whole note as it was then.
+    for (const [replaced, replacedAt] of this.#replacedAt)
+      if (now >= replacedAt + LATE_REPORT_MS) this.#replacedAt.delete(replaced);
+    for (const known of this.known) this.#replacedAt.set(known, now);
     this.#replacedAt.delete(note);
     this.#stored = note;
     this.#sent = undefined;
