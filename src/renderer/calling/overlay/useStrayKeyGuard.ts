@@ -17,7 +17,8 @@ export function useStrayKeyGuard(): void {
     };
     const guard = (event: KeyboardEvent) => {
       const { key, target, timeStamp } = event;
-      // AltGr writes characters such as `@`, though Windows reports it as Ctrl and Alt.
+      // AltGr writes characters such as `@`, though Windows reports it as Ctrl and Alt, and the press of Ctrl first.
+      if (/^(Control|Alt)/.test(key)) return;
       const isCombination =
         (event.ctrlKey || event.metaKey || event.altKey) && !event.getModifierState('AltGraph');
       if (isCombination || /^(Tab|Escape|Arrow)/.test(key)) return endWord();
