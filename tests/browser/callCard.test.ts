@@ -351,6 +351,10 @@ describe('in German', () => {
     return false;
   };
 
+  /** Or the call's end would open its review. */
+  const closeLog = () =>
+    page.locator('[data-slide-over=open]').getByRole('button', { name: 'Schließen' }).click();
+
   test('in a narrow window the card is whole and lies above an open slide-over', async () => {
     await page.setViewportSize({ width: 520, height: 600 });
     const getCovered = () =>
@@ -369,14 +373,18 @@ describe('in German', () => {
     await press('Anrufprotokollierung');
     await page.getByRole('heading', { name: 'Anrufdetails' }).waitFor();
     await expect.poll(getCovered).toBe(0);
+    await closeLog();
   });
 
   test('in a wide, low window the card steps aside for what the keyboard leads to', async () => {
     await page.setViewportSize({ width: 1100, height: 480 });
+    const inbox = `${service.url}/#/main/channels/service-hotline/inbox`;
+    await page.goto(inbox);
     await zel.ring(service);
     await press('Annehmen');
+    // The app leads to the caller's history first.
     await page.waitForURL(/555123/);
-    await page.goto(`${service.url}/#/main/channels/service-hotline/inbox`);
+    await page.goto(inbox);
     await page.getByRole('heading', { name: 'Service-Hotline' }).waitFor();
     await page.locator('[data-thread-event]').first().waitFor();
     await card().getByRole('button').first().focus();
@@ -390,7 +398,11 @@ describe('in German', () => {
     await card().getByRole('button').first().focus();
     const goOn = () => page.keyboard.press('Shift+Tab');
     await expect.poll(() => goOn().then(isOnTheLeft), { interval: 500 }).toBe(true);
-    // Whoever takes the mouse then needs the list.
+    // A click on its own side must not bring it below the pointer, where the next one would hang up.
+    await page.mouse.click(1000, 70);
+    const isMoving = () => card().evaluate((element) => element.getAnimations().length > 0);
+    expect([await isMoving(), await isOnTheLeft()]).toEqual([false, true]);
+    // Whoever takes the mouse to the other side needs the list there.
     await page.getByRole('heading', { name: 'Service-Hotline' }).click();
     await expect.poll(isOnTheLeft).toBe(false);
   });
@@ -412,7 +424,7 @@ describe('in German', () => {
     await expect.poll(() => page.keyboard.press('Tab').then(coversSlideOver), { interval: 500 }).toBe(true);
     await note.focus();
     await expect.poll(coversSlideOver).toBe(false);
-    await slideOver.getByRole('button', { name: 'Schließen' }).click();
+    await closeLog();
   });
 
   test.each([
@@ -444,8 +456,7 @@ describe('in German', () => {
           expect(await hangUp.evaluate(isInView)).toBe(true);
         }
       }
-      // Or the call's end would open its review.
-      await page.locator('[data-slide-over=open]').getByRole('button', { name: 'Schließen' }).click();
+      await closeLog();
     },
   );
 });

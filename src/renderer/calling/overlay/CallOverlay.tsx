@@ -28,7 +28,8 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const overlayState = getCallOverlayState(activeCall);
   const place = useRef<HTMLDivElement>(null);
   const hasSlideOver = useAppSelector(({ slideover }) => slideover.currentSlideover !== null);
-  const side = useSideStep(place, overlayState === 'callIncoming', hasSlideOver);
+  const isRinging = overlayState === 'callIncoming';
+  const side = useSideStep(place, isRinging ? 'middle' : hasSlideOver ? 'besideSlideOver' : 'corner');
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
   usePopoutCallWindow(activeCall, overlayState);
 

@@ -1,6 +1,9 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { wait } from '@/renderer/core/waiting';
-import { isTyping } from '@/renderer/ui';
+
+type Side = 'left' | 'right';
+
+const NAME_PX = 150;
 
 /**
  * The side to which the card steps when it hides what the keyboard has led to: a header can't be scrolled clear of it, and in a
@@ -8,45 +11,50 @@ import { isTyping } from '@/renderer/ui';
  */
 export function useSideStep(
   place: RefObject<HTMLElement | null>,
-  isRinging: boolean,
-  hasSlideOver: boolean,
-): 'left' | 'right' | undefined {
-  const [side, setSide] = useState<'left' | 'right'>();
+  home: 'middle' | 'corner' | 'besideSlideOver',
+): Side | undefined {
+  const [side, setSide] = useState<Side>();
+  const [lastHome, setLastHome] = useState(home);
+  if (home !== lastHome) {
+    setLastHome(home);
+    setSide(undefined);
+  }
 
   useEffect(() => {
-    const follow = async ({ target }: FocusEvent) => {
+    const findHalf = (x: number): Side => {
+      const page = place.current?.offsetParent?.getBoundingClientRect();
+      return page && x < page.x + page.width / 2 ? 'left' : 'right';
+    };
+    const giveWay = async () => {
       const card = place.current;
-      if (!card || !(target instanceof Element) || card.contains(target)) return;
-      if (!target.matches(':focus-visible')) return;
-      // Its own place is beside the slide-over, where a note grows as it is written.
-      if (!isRinging && target.closest('[data-slide-over]')) return setSide(undefined);
+      const focused = document.activeElement;
+      if (!card || !focused?.matches(':focus-visible') || card.contains(focused)) return;
+      // A note grows there as it is written.
+      if (home === 'besideSlideOver' && focused.closest('[data-slide-over]')) return setSide(undefined);
       // The browser scrolls to it only now, and the card may be on its way.
       await wait(0);
-      const page = card.offsetParent;
-      if (!page) return;
       await Promise.allSettled(card.getAnimations().map(({ finished }) => finished));
-      if (target !== document.activeElement) return;
-      const { left, right, top, bottom } = target.getBoundingClientRect();
-      const isHidden = [left + 1, right - 1].every((x) =>
-        card.contains(document.elementFromPoint(x, (top + bottom) / 2)),
-      );
-      const { x, width } = page.getBoundingClientRect();
-      if (isHidden) setSide((left + right) / 2 < x + width / 2 ? 'right' : 'left');
+      if (focused !== document.activeElement) return;
+      const { x, y, width, height } = focused.getBoundingClientRect();
+      // A wide row begins with the name that it is about.
+      const start = x + Math.min(width / 2, NAME_PX);
+      const isHidden = card.contains(document.elementFromPoint(start, y + height / 2));
+      if (isHidden) setSide(findHalf(start) === 'left' ? 'right' : 'left');
     };
-    // Whoever goes on with the mouse may need what it hides there. The click of a key has no detail.
-    const goBack = ({ target, detail }: MouseEvent) => {
-      const isOutside = target instanceof Element && !place.current?.contains(target);
-      if (isOutside && detail > 0 && !isTyping()) setSide(undefined);
+    // Whoever goes on with the mouse in the half that it lies in needs what it hides there. A click in the other half must not
+    // bring it below the pointer, where the next one would press a button of it. The click of a key has no detail.
+    const goHome = ({ target, detail, clientX }: MouseEvent) => {
+      if (home === 'middle' || detail === 0 || place.current?.contains(target as Node)) return;
+      setSide((current) => (current === findHalf(clientX) ? undefined : current));
     };
-    document.addEventListener('focusin', follow);
-    document.addEventListener('click', goBack, true);
+    void giveWay();
+    document.addEventListener('focusin', giveWay);
+    document.addEventListener('click', goHome, true);
     return () => {
-      document.removeEventListener('focusin', follow);
-      document.removeEventListener('click', goBack, true);
+      document.removeEventListener('focusin', giveWay);
+      document.removeEventListener('click', goHome, true);
     };
-  }, [place, isRinging]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each gives the card another place, where it starts
-  useEffect(() => setSide(undefined), [isRinging, hasSlideOver]);
+  }, [place, home]);
 
   return side;
 }
