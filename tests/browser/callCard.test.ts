@@ -169,6 +169,8 @@ describe('keyboard, focus and failures', () => {
 
     await press(/^Accept/);
     await expect.poll(() => caller.hears.level).toBeGreaterThan(SOUND);
+    // Its buttons stay within reach, and a click on them doesn't close the dialog.
+    await press('Mute');
     // The caller's history opens below the dialog.
     await page.waitForURL(/555123\/dialogs\/omnibar/);
     await page.locator('[data-thread-event]').first().waitFor();

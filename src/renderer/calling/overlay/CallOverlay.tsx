@@ -1,6 +1,6 @@
 import clsx from 'clsx';
-import { useEffect, useRef } from 'react';
-import { useAppSelector } from '@/renderer/store';
+import { useEffect, useRef, useState } from 'react';
+import { useAppSelector, useDialogState } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from '@/renderer/ui';
 import { usePopoutCallWindow } from '../popout/usePopoutCallWindow';
@@ -30,6 +30,7 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const hasSlideOver = useAppSelector(({ slideover }) => slideover.currentSlideover !== null);
   const isRinging = overlayState === 'callIncoming';
   const side = useSideStep(place, isRinging ? 'middle' : hasSlideOver ? 'besideSlideOver' : 'corner');
+  const isAboveDialogs = useIsAboveDialogs(isRinging);
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
   usePopoutCallWindow(activeCall, overlayState);
 
@@ -38,11 +39,41 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
       ref={place}
       id="content"
       data-side={side}
-      className={clsx(styles.overlay, styles[overlayState], hasSlideOver && styles.besideSlideOver)}
+      className={clsx(
+        styles.overlay,
+        styles[overlayState],
+        hasSlideOver && styles.besideSlideOver,
+        isAboveDialogs && styles.aboveDialogs,
+      )}
     >
       <CallCard call={activeCall} overlayState={overlayState} />
     </div>
   );
+}
+
+/**
+ * A ringing call is. Once accepted, it stays above the dialog that was open, or nobody could mute it or hang up, until the user
+ * goes on there or opens another one, such as that for a transfer.
+ */
+function useIsAboveDialogs(isRinging: boolean): boolean {
+  const { confirmDialog, currentDialog } = useDialogState();
+  const dialog = confirmDialog ?? currentDialog;
+  const [dialogBelow, setDialogBelow] = useState(isRinging ? dialog : null);
+  if (isRinging && dialogBelow !== dialog) setDialogBelow(dialog);
+  useEffect(() => {
+    if (isRinging) return;
+    const giveWay = ({ target }: Event) => {
+      const isInDialog = target instanceof Element && target.closest('[role=dialog]');
+      // A question that the call has asked is another dialog, and above the card.
+      if (isInDialog) setDialogBelow((below) => (below === dialog ? null : below));
+    };
+    const types = ['pointerdown', 'keydown'] as const;
+    for (const type of types) document.addEventListener(type, giveWay, true);
+    return () => {
+      for (const type of types) document.removeEventListener(type, giveWay, true);
+    };
+  }, [isRinging, dialog]);
+  return isRinging || (dialog !== null && dialog === dialogBelow);
 }
 
 function useOnlyHotkeyScope(scope: HotkeyScope | null) {
