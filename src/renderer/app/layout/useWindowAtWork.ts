@@ -24,14 +24,18 @@ export function useWindowAtWork(): boolean {
   useEffect(() => (hasCall ? holdInThisWindow('window-at-work') : undefined), [hasCall]);
   const hasText = useAppSelector((state) => hasChangesToLose(state) || hasFormToLose(state));
   useReloadQuestion(hasText);
-  const isAtWork = hasCall || hasText;
+  // The next page goes on with a review by itself.
+  useEndQuestion(isInCall || hasText);
+  return hasCall || hasText;
+}
+
+function useEndQuestion(isNeeded: boolean) {
   const dispatch = useAppDispatch();
   useEffect(() => {
-    if (!isAtWork) return;
+    if (!isNeeded) return;
     const text = t(k.global_confirmdialog_end_text);
     return PlatformBridge.onEndRequested((label, proceed) =>
       dispatch(showDialog(buildConfirmDialogRequest(text, label, proceed))),
     );
-  }, [isAtWork, dispatch]);
-  return isAtWork;
+  }, [isNeeded, dispatch]);
 }
