@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type AppOptions, openAvatarMenu, type RunningApp, startApp } from './harness';
 
@@ -74,4 +75,27 @@ test('the changelog shows what is new until it has been read', async () => {
   await (await loaded).finished();
   await page.evaluate('new Promise((resolve) => requestIdleCallback(resolve))');
   expect(await dot.count()).toBe(0);
+});
+
+test('a double-click presses nothing that has taken the place of the first button', async () => {
+  const { page, service } = await start();
+  async function doubleClick(control: Locator) {
+    const pressed = (await control.elementHandle())!;
+    await control.click();
+    await pressed.waitForElementState('hidden');
+    await page.mouse.down({ clickCount: 2 });
+    await page.mouse.up({ clickCount: 2 });
+  }
+  await page.goto(`${service.url}/#/main/channels/werkstatt/inbox`);
+  await page.locator('[aria-label="Inbox list"][aria-busy=false]').waitFor({ state: 'attached' });
+  // "Start call" moves there, and would open above the list.
+  await doubleClick(page.getByRole('button', { name: 'Toggle Sidebar' }));
+  await page
+    .getByRole('region', { name: 'Inbox list' })
+    .getByText('Suppressed')
+    .first()
+    .click({ button: 'right' });
+  // Below the menu lies the row, which would close the form again.
+  await doubleClick(page.getByRole('menuitem', { name: 'Create new contact' }));
+  await page.getByRole('textbox', { name: 'First Name' }).fill('Ada');
 });

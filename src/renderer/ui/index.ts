@@ -33,7 +33,6 @@ export { dismissFeatureHint } from './hints/useFeatureHint';
 export { CountdownStore } from './hooks/CountdownStore';
 export { ignoreRepeatClick } from './hooks/ignoreRepeatClick';
 export { NetworkStatusContext, useNetworkStatus } from './hooks/NetworkStatusContext';
-export { swallowRepeatClick } from './hooks/swallowRepeatClick';
 export { useAttempt, useRequest } from './hooks/useAttempt';
 export { useCountdown, useCountdownSnapshot } from './hooks/useCountdown';
 export { useDebouncedEffect } from './hooks/useDebouncedEffect';

@@ -150,19 +150,20 @@ describe('cancelling a transfer', () => {
     expect(stopWarmTransfer).toHaveBeenCalledOnce();
   });
 
-  test('with a double-click holds nobody, though Hold has taken the place of the button', () => {
+  test('with a double-click holds nobody, though Hold has taken the place of the button', async () => {
     const hold = vi.fn(async () => {});
     const { change } = show({
       ...common,
       participants: [createParty({ isActiveLine: false }), createTarget()],
     });
-    fireEvent.click(button('Cancel'), { detail: 1 });
+    await userEvent.click(button('Cancel'));
     change({
       transfer: undefined,
       allowedActions: defaultCallControls,
       participants: [createParty()],
       actions: { hold },
     });
+    fireEvent.mouseDown(button('Hold'), { detail: 2 });
     fireEvent.click(button('Hold'), { detail: 2 });
     expect(hold).not.toHaveBeenCalled();
   });

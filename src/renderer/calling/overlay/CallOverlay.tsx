@@ -8,20 +8,13 @@ import { CallCard } from './CallCard';
 import styles from './CallOverlay.module.css';
 import { getCallOverlayState, hotkeyScopeByOverlayState } from './callOverlayState';
 import { useSideStep } from './useSideStep';
-import { useStrayClickGuard } from './useStrayClickGuard';
 import { useStrayKeyGuard } from './useStrayKeyGuard';
 
 /** The call that runs, rings or has just ended. While it rings it stands above dialogs too. */
 export function CallOverlay({ activeCall }: { activeCall: CallView | null | undefined }) {
-  const place = useRef<HTMLDivElement>(null);
-  useStrayClickGuard(place);
   useStrayKeyGuard();
   // A modal dialog hides all from screen readers but the live regions that exist when it opens.
-  return (
-    <div ref={place} aria-live="off">
-      {activeCall && <PlacedCard activeCall={activeCall} />}
-    </div>
-  );
+  return <div aria-live="off">{activeCall && <PlacedCard activeCall={activeCall} />}</div>;
 }
 
 function PlacedCard({ activeCall }: { activeCall: CallView }) {

@@ -14,7 +14,7 @@ type InboxEventHoverMenuProps = {
   className?: string;
 };
 
-/** A row's quick actions. The second click of a double click would hit the row that has moved up. */
+/** A row's quick actions. The second click of a double click would dial again, or open what the first has marked done. */
 export function InboxEventHoverMenu({ row, channelId, contact, title, className }: InboxEventHoverMenuProps) {
   const toggleDone = useToggleDone(channelId);
   const { dial, dialType, isValid } = useDialOrTransfer(channelId);

@@ -1,7 +1,6 @@
 import DOMPurify from 'dompurify';
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
-import { swallowRepeatClick } from '@/renderer/ui';
 import styles from './SetupContent.module.css';
 
 type SetupContentLeftProps = {
@@ -17,8 +16,6 @@ export function SetupContentLeft({ title, description, children }: SetupContentL
   // The button that led here is gone; keyboard and screen reader go on at the title.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new title or path is a new screen.
   useEffect(() => heading.current?.focus(), [title, pathname]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same.
-  useLayoutEffect(() => swallowRepeatClick, [title, pathname]);
   return (
     <div className={styles.left} data-setup-content-layout-left="">
       <div className={styles.column}>

@@ -36,7 +36,8 @@ export function SetupPageLayout({ children, ...footer }: SetupFooterProps & { ch
       )}
       <div className={styles.sheet}>
         <main className={styles.content}>{children}</main>
-        <SetupFooter {...footer} />
+        {/* Each step has buttons of its own, so that a double-click on "Go back" goes back once. */}
+        <SetupFooter key={footer.step} {...footer} />
       </div>
     </div>
   );

@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import clsx from 'clsx';
-import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react';
 import {
   type DialogType,
   hideDialog,
@@ -10,7 +10,6 @@ import {
 } from '@/renderer/store';
 import { useTheme } from '../controls/theme/ThemeContext';
 import { focusFirstFocusable } from '../focus/focusFirstFocusable';
-import { swallowRepeatClick } from '../hooks/swallowRepeatClick';
 import styles from './DialogShell.module.css';
 import { DialogTitleContext } from './useDialogTitleId';
 import { useShellPhase } from './useShellPhase';
@@ -75,12 +74,6 @@ export function DialogShell({
   // The popup looks for it too late: a field with `autoFocus` has the focus by then.
   const [returnPlaces] = useState(findReturnPlaces);
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
-  useEffect(() => {
-    if (phase !== 'open') return;
-    // Of the click that has opened the dialog, and later of the one that closes it.
-    swallowRepeatClick();
-    return swallowRepeatClick;
-  }, [phase]);
 
   function close(_open: boolean, { reason }: Dialog.Root.ChangeEventDetails) {
     if (!canCancel || isCovered) return;

@@ -140,9 +140,10 @@ test('a double click that closes a dialog changes nothing on the page', async ()
   const app = start();
   app.show('settings');
   await dialog('settings');
-  fireEvent.click(screen.getByText('Done'), { detail: 1 });
+  await userEvent.click(screen.getByText('Done'));
   await noDialog();
   const link = screen.getByText('Next page');
+  fireEvent.mouseDown(link, { detail: 2 });
   fireEvent.click(link, { detail: 2 });
   expect(app.path()).toBe('/main/a');
   await userEvent.click(link);
