@@ -2,7 +2,7 @@ import type { Route } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { DorixContact } from '@/renderer/data';
 import { NORDHAUS } from '@/service/demo/people';
-import { type RunningApp, startApp } from './harness';
+import { type RunningApp, signOut, startApp } from './harness';
 
 const USER = 'users/lena-brandt';
 const FAVORITES = `${USER}/favorites`;
@@ -247,6 +247,35 @@ test('a form that was left while it was saved comes back after a failure, and cr
   expect(contacts.filter(({ name }) => name === 'Left Behind')).toHaveLength(1);
   await wayBack('Contact could not be saved').click();
   await expect.poll(() => textbox('Organization').inputValue()).toBe('Left Ltd');
+});
+
+test('what only a snackbar leads back to is not lost without a question, until its contact is saved anew', async () => {
+  const { page, service } = app;
+  const update = 'POST /pendrel/contacts.update';
+  const asksBeforeReload = () =>
+    page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })));
+  await openDetail('Dolores Whitfield');
+  await chooseFromMenu('Edit contact');
+  await textbox('Organization').fill('Left Ltd');
+  const release = service.requests.hold(update);
+  await button('Save').click();
+  await page.keyboard.press('Escape');
+  await textbox('Organization').waitFor({ state: 'detached' });
+  await expect.poll(asksBeforeReload).toBe(true);
+  const recover = refuse(update);
+  release();
+  await button('Show').waitFor();
+  recover();
+  await expect.poll(asksBeforeReload).toBe(true);
+  await signOut(page);
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+
+  await chooseFromMenu('Edit contact');
+  await textbox('Organization').fill('Saved Ltd');
+  await button('Save').click();
+  await panel().getByText('Saved Ltd').waitFor();
+  await button('Show').waitFor({ state: 'detached' });
+  await expect.poll(asksBeforeReload).toBe(false);
 });
 
 test("a caller's number is added to a contact, and the running call shows the name", async () => {

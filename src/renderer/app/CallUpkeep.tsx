@@ -15,6 +15,7 @@ import { useExpiredLogin } from './layout/useExpiredLogin';
 import { useIncomingCallShortcutSync } from './layout/useIncomingCallShortcutSync';
 import { useMissedCallsBadge } from './layout/useMissedCallsBadge';
 import { usePlatformNotifications } from './layout/usePlatformNotifications';
+import { useWindowAtWork } from './layout/useWindowAtWork';
 
 /** What calls need as long as the user is signed in, whichever screen shows. A crash here takes no call with it. */
 export const CallUpkeep = memo(function CallUpkeep() {
@@ -37,6 +38,7 @@ function CallHooks() {
   useDeepLinks();
   useCrmFrameConnection();
   usePlatformNotifications();
+  useWindowAtWork();
   useExpiredLogin();
   useMissedCallsBadge();
   return null;

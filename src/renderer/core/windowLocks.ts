@@ -3,15 +3,24 @@ import { wait } from './waiting';
 /** What windows of one browser tell each other. Several can hold the same lock. */
 type WindowLock = 'window-at-work' | 'call' | 'leaving-task' | 'sign-out' | `call-log-${string}`;
 
+const heldHere = new Map<symbol, WindowLock>();
+
 /** Lasts until the returned function is called or the page ends. */
 export function holdInThisWindow(name: WindowLock): () => void {
+  const hold = Symbol(name);
+  heldHere.set(hold, name);
   let release = () => {};
   const released = new Promise<void>((resolve) => {
     release = resolve;
   });
   navigator.locks?.request(name, { mode: 'shared' }, () => released).catch(() => {});
-  return release;
+  return () => {
+    heldHere.delete(hold);
+    release();
+  };
 }
+
+export const isHeldInThisWindow = (name: WindowLock): boolean => [...heldHere.values()].includes(name);
 
 export async function isHeldInAnyWindow(name: WindowLock): Promise<boolean> {
   const { held = [], pending = [] } = (await navigator.locks?.query().catch(() => undefined)) ?? {};

@@ -6,20 +6,19 @@ import {
   leaveExpiredSession,
   sessionEvents,
 } from '@/renderer/core/auth';
+import { isHeldInThisWindow } from '@/renderer/core/windowLocks';
 import { askBeforeSignOut, useAppDispatch } from '@/renderer/store';
-import { Button, ButtonSize, NotificationTone, useLatestCallback, useSnackbar } from '@/renderer/ui';
-import { useWindowAtWork } from './useWindowAtWork';
+import { Button, ButtonSize, NotificationTone, useSnackbar } from '@/renderer/ui';
 
 /** Tells of a login that has expired and ends only after a call or unsaved text, in this window or another. */
 export function useExpiredLogin(): void {
   const isInUse = useSyncExternalStore(followExpiry, isExpiredLoginInUse);
   const { showSnackbar, closeSnackbar } = useSnackbar();
   const dispatch = useAppDispatch();
-  const isAtWork = useWindowAtWork();
-  const signInAgain = useLatestCallback(() => {
-    if (isAtWork) void dispatch(askBeforeSignOut(endExpiredSession));
+  const signInAgain = () => {
+    if (isHeldInThisWindow('window-at-work')) void dispatch(askBeforeSignOut(endExpiredSession));
     else leaveExpiredSession();
-  });
+  };
 
   const tell = useEffectEvent(() => {
     const id = showSnackbar(t(k.global_notification_errorLoginAgain), NotificationTone.CRITICAL, {

@@ -14,10 +14,10 @@ import { useMultiCall } from '@/renderer/telephony/react';
 import { buildConfirmDialogRequest, useReloadQuestion } from '@/renderer/ui';
 
 /**
- * Whether this window has a call or unsaved text, which the end of the login would cut off. The others know it too, the
+ * Lets every window know while this one has a call or unsaved text, which the end of the login would cut off. The
  * browser asks before it closes a page with such a text, and the desktop app before it ends either.
  */
-export function useWindowAtWork(): boolean {
+export function useWindowAtWork(): void {
   const { isInCall } = useMultiCall();
   const isReviewing = useAppSelector(isReviewingCall);
   const hasCall = isInCall || isReviewing;
@@ -26,7 +26,6 @@ export function useWindowAtWork(): boolean {
   useReloadQuestion(hasText);
   // The next page goes on with a review by itself.
   useEndQuestion(isInCall || hasText);
-  return hasCall || hasText;
 }
 
 function useEndQuestion(isNeeded: boolean) {

@@ -51,6 +51,7 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
   const { isSaving, takenEmail, save } = useContactSaving(
     { other: k.contactDetail_notification_error },
     form?.snackbarId,
+    id,
   );
   const cancel = () => {
     dispatch(hideSlideover());

@@ -1,4 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
+import EventEmitter from 'eventemitter3';
 import { useEffect, useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import { readLoginUserId } from '@/renderer/core/auth';
@@ -16,12 +17,24 @@ import {
   useAppDispatch,
   useCurrentUser,
 } from '@/renderer/store';
-import { Button, ButtonSize, NotificationTone, useIsMounted, useSnackbar } from '@/renderer/ui';
+import {
+  askBeforeReload,
+  Button,
+  ButtonSize,
+  NotificationTone,
+  useEmitterEvent,
+  useIsMounted,
+  useReloadQuestion,
+  useSnackbar,
+} from '@/renderer/ui';
 import { contactQuery } from '../useContactById';
 import { replaceInContactPages } from '../useContactPages';
 
 /** The request that brings a form back with what was in it, in place of that snackbar. */
 type LeftForm = (snackbarId: string | number) => SlideOverRequest;
+
+/** Once a contact is `saved`, what was entered about it before is out of date. */
+const contactEvents = new EventEmitter<{ saved: (contactId: string) => void }>();
 
 export type FailureTexts = Partial<Record<string, TranslationEntry>> & { other: TranslationEntry };
 
@@ -33,9 +46,13 @@ const commonFailureTexts: Partial<Record<string, TranslationEntry>> = {
 
 /**
  * Runs a form's write and then shows the saved contact. After a failure the form stays as it is; if the user has left it,
- * a snackbar brings it back, whose id the form then passes here.
+ * a snackbar brings it back, whose id the form then passes here. `changedId` is that of a contact that exists already.
  */
-export function useContactSaving(failureTexts: FailureTexts, snackbarId?: string | number) {
+export function useContactSaving(
+  failureTexts: FailureTexts,
+  snackbarId: string | number | undefined,
+  changedId?: string,
+) {
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
   const client = useQueryClient();
@@ -60,9 +77,11 @@ export function useContactSaving(failureTexts: FailureTexts, snackbarId?: string
           // The same request for a second click, which then changes nothing.
           const request = leftForm(id);
           return (
-            <Button buttonSize={ButtonSize.SMALL} onClick={() => dispatch(setCurrentSlideover(request))}>
-              {t(k.appMenu_contextButton_show)}
-            </Button>
+            <WayBack
+              contactId={changedId}
+              onClick={() => dispatch(setCurrentSlideover(request))}
+              onOutdated={() => closeSnackbar(id)}
+            />
           );
         },
       },
@@ -78,8 +97,16 @@ export function useContactSaving(failureTexts: FailureTexts, snackbarId?: string
     if (hasTooManyNumbers(values, integration)) return fail(k.global_notification_contactErrorTooManyNumbers);
     setIsSaving(true);
     dispatch(setFormState('saving'));
+    // Also once the user has left the form.
+    const stopAsking = askBeforeReload();
+    let isOutdated = false;
+    const followSaves = (contactId: string) => {
+      isOutdated ||= contactId === changedId;
+    };
+    contactEvents.on('saved', followSaves);
     try {
       const contact = await write();
+      contactEvents.emit('saved', contact.id);
       // The CRM reports the change later; an edit that follows at once must not start from the old fields.
       client.setQueryData(contactQuery([integration], contact.id).queryKey, contact);
       replaceInContactPages(client, contact.id, contact);
@@ -88,16 +115,33 @@ export function useContactSaving(failureTexts: FailureTexts, snackbarId?: string
       const leftForm = isMounted() ? undefined : form;
       if (!leftForm) dispatch(setFormState('unsaved'));
       // Whoever signs in next has nothing to do with it.
-      else if (readLoginUserId() !== user.id) return;
+      else if (isOutdated || readLoginUserId() !== user.id) return;
       if (isNotFoundError(error)) return fail(k.global_pendrel_CONTACT_NOT_FOUND, leftForm);
       const type = getPlatformErrorType(error) ?? 'other';
       if (type === IntegrationErrorType.CONTACT_CREATE_ERROR_EMAIL_CONFLICT) setTakenEmail(values.EMAIL);
       fail(failureTexts[type] ?? commonFailureTexts[type] ?? failureTexts.other, leftForm);
     } finally {
+      contactEvents.off('saved', followSaves);
+      stopAsking();
       setIsSaving(false);
     }
   }
   return { isSaving, takenEmail, save };
+}
+
+type WayBackProps = { contactId?: string; onClick: () => void; onOutdated: () => void };
+
+/** As long as it shows, the form's text is nowhere else. */
+function WayBack({ contactId, onClick, onOutdated }: WayBackProps) {
+  useReloadQuestion(true);
+  useEmitterEvent(contactEvents, 'saved', (savedId) => {
+    if (savedId === contactId) onOutdated();
+  });
+  return (
+    <Button buttonSize={ButtonSize.SMALL} onClick={onClick}>
+      {t(k.appMenu_contextButton_show)}
+    </Button>
+  );
 }
 
 /** In place of the form, or of the contact's old fields when the user has gone back to those meanwhile. */

@@ -6,14 +6,16 @@ import { holdInThisWindow } from '@/renderer/core/windowLocks';
  * closes this one, and an expired login waits for the text.
  */
 export function useReloadQuestion(isUnsaved: boolean): void {
-  useEffect(() => {
-    if (!isUnsaved) return;
-    const ask = (event: BeforeUnloadEvent) => event.preventDefault();
-    window.addEventListener('beforeunload', ask);
-    const release = holdInThisWindow('window-at-work');
-    return () => {
-      window.removeEventListener('beforeunload', ask);
-      release();
-    };
-  }, [isUnsaved]);
+  useEffect(() => (isUnsaved ? askBeforeReload() : undefined), [isUnsaved]);
+}
+
+/** The same for what outlives its component, until the returned function is called. */
+export function askBeforeReload(): () => void {
+  const ask = (event: BeforeUnloadEvent) => event.preventDefault();
+  window.addEventListener('beforeunload', ask);
+  const release = holdInThisWindow('window-at-work');
+  return () => {
+    window.removeEventListener('beforeunload', ask);
+    release();
+  };
 }
