@@ -44,7 +44,10 @@ export function useCallCardFocus(
   useEffect(() => {
     if (overlayState !== 'callEnded') return;
     const focused = document.activeElement;
-    if (focused === document.body || card.current?.contains(focused)) place.current?.focus();
+    if (focused !== document.body && !card.current?.contains(focused)) return;
+    // The page behind a dialog that is still open can't be used.
+    const dialog = document.querySelector<HTMLElement>('[role="dialog"]');
+    (place.current ?? dialog)?.focus({ preventScroll: true });
   }, [overlayState]);
 
   useEffect(() => (overlayState === 'callActive' ? takeFocus(card) : undefined), [overlayState]);
