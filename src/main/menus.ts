@@ -52,7 +52,9 @@ const ENDS_PAGE: ReadonlySet<MenuCommand> = new Set(['reload', 'deleteCache', 'q
 
 export async function runMenuCommand(shell: Shell, command: MenuCommand, isConfirmed = false): Promise<void> {
   const { main } = shell;
-  if (!isConfirmed && ENDS_PAGE.has(command) && main.window.isListening('onEndRequested')) {
+  const isToBeAsked = !isConfirmed && ENDS_PAGE.has(command) && main.window.isListening('onEndRequested');
+  // A frozen page couldn't ask, and must not keep the user from getting rid of it.
+  if (isToBeAsked && (await main.window.isResponding())) {
     main.window.send('onEndRequested', toEntry(command));
     return main.window.show();
   }

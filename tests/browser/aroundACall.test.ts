@@ -46,6 +46,11 @@ const EVENTS: Record<string, () => Promise<unknown>> = {
     await goTo('/desktop-login');
     await app.page.waitForURL(/#\/main/);
   },
+  'the user stays after a reload by mistake': async () => {
+    const question = app.page.waitForEvent('dialog');
+    await app.page.evaluate(() => void setTimeout(() => location.reload()));
+    await (await question).dismiss();
+  },
   // The last one, since the sign-in ends with the call.
   'the login ends on the server': async () => {
     app.service.login.endSessions(userId);

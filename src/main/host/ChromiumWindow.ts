@@ -1,4 +1,5 @@
 import { EventEmitter, once } from 'node:events';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Protocol } from 'devtools-protocol';
 import type { BridgeEvents, BridgeTheme } from '@/bridge';
 import { toPageAddress } from '../utils/addresses';
@@ -19,6 +20,7 @@ import type { X11 } from './X11';
 
 const FLOAT_MARGIN = 48;
 const ERROR_PAGE_LIMIT_MS = 10_000;
+const RESPONSE_LIMIT_MS = 2000;
 const CONTROL = 2;
 const ZOOM_KEYS: Record<ZoomCommand, number> = { zoomIn: 187, zoomOut: 189, zoomReset: 48 };
 
@@ -182,6 +184,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
 
   getPageWidth(): Promise<number> {
     return this.#evaluate('innerWidth');
+  }
+
+  isResponding(): Promise<boolean> {
+    return Promise.race([this.#evaluate<boolean>('true'), wait(RESPONSE_LIMIT_MS, false)]);
   }
 
   /** The window shows the icon of its page. */

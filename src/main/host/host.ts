@@ -60,6 +60,7 @@ export interface HostWindow extends EventEmitter<WindowEvents> {
   /** Grows a smaller window, and keeps it so where the host can. */
   setMinimumSize(size: Size): Promise<void>;
   getPageWidth(): Promise<number>;
+  isResponding(): Promise<boolean>;
   setIcon(svg: string): Promise<void>;
   edit(command: EditCommand): Promise<void>;
   zoom(command: ZoomCommand): Promise<void>;

@@ -43,7 +43,7 @@ export { useLatestCallback } from './hooks/useLatestCallback';
 export { useLocalStorageState } from './hooks/useLocalStorageState';
 export { useNow } from './hooks/useNow';
 export { useOptimisticValue } from './hooks/useOptimisticValue';
-export { askBeforeReload, useReloadQuestion } from './hooks/useReloadQuestion';
+export { askBeforeReload, useIsReloadAsked, useReloadQuestion } from './hooks/useReloadQuestion';
 export { useSearchParams } from './hooks/useSearchParams';
 export { useServiceNow } from './hooks/useServiceNow';
 export { useTimeout } from './hooks/useTimeout';

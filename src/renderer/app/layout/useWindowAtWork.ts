@@ -11,25 +11,25 @@ import {
   useAppSelector,
 } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { buildConfirmDialogRequest, useReloadQuestion } from '@/renderer/ui';
+import { buildConfirmDialogRequest, useIsReloadAsked, useReloadQuestion } from '@/renderer/ui';
 
 /**
  * Lets every window know while this one has a call or unsaved text, which the end of the login would cut off. The
- * browser asks before it closes a page with such a text, and the desktop app before it ends either.
+ * browser asks before it closes such a page, and the desktop app before it ends or reloads it.
  */
 export function useWindowAtWork(): void {
   const { isInCall } = useMultiCall();
-  const isReviewing = useAppSelector(isReviewingCall);
-  const hasCall = isInCall || isReviewing;
-  useEffect(() => (hasCall ? holdInThisWindow('window-at-work') : undefined), [hasCall]);
   const hasText = useAppSelector((state) => hasChangesToLose(state) || hasFormToLose(state));
-  useReloadQuestion(hasText);
-  // The next page goes on with a review by itself.
-  useEndQuestion(isInCall || hasText);
+  useReloadQuestion(isInCall || hasText);
+  // The next page goes on with a review by itself, so a reload needs no question.
+  const isReviewing = useAppSelector(isReviewingCall);
+  useEffect(() => (isReviewing ? holdInThisWindow('window-at-work') : undefined), [isReviewing]);
+  useEndQuestion();
 }
 
-function useEndQuestion(isNeeded: boolean) {
+function useEndQuestion() {
   const dispatch = useAppDispatch();
+  const isNeeded = useIsReloadAsked();
   useEffect(() => {
     if (!isNeeded) return;
     const text = t(k.global_confirmdialog_end_text);
