@@ -114,7 +114,7 @@ describe('on the zel PBX', () => {
     expect(await entry('Phones').count()).toBe(0);
 
     await entry('Preferences').press('Enter');
-    await dialog().locator('[role=radio][aria-checked=true]:focus').first().waitFor();
+    await dialog().locator('[role=radio][aria-checked=true][tabindex="0"]:focus').first().waitFor();
     await entry('Shortcuts').press('Enter');
     await expect
       .poll(() => page.evaluate('document.activeElement.textContent'))

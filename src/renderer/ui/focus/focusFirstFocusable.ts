@@ -1,5 +1,5 @@
-/** It joins the tab order a moment after it is drawn. */
-const CHOSEN_RADIO = '[role="radio"][aria-checked="true"]';
+/** It joins the tab order a moment after it is drawn, and its group would lose its tab stop by a focus before that. */
+const CHOSEN_RADIO = '[role="radio"][aria-checked="true"]:not([disabled])';
 
 const FOCUSABLE_SELECTOR = [
   CHOSEN_RADIO,
@@ -13,7 +13,11 @@ export function focusFirstFocusable(container: Element | null | undefined, optio
   const candidates = container?.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR) ?? [];
   return Array.from(candidates).some((element) => {
     // Such as the tabs that aren't chosen.
-    if (element.getAttribute('tabindex') === '-1' && !element.matches(CHOSEN_RADIO)) return false;
+    if (element.getAttribute('tabindex') === '-1') {
+      if (!element.matches(CHOSEN_RADIO)) return false;
+      queueMicrotask(() => element.focus(options));
+      return true;
+    }
     element.focus(options);
     return document.activeElement === element;
   });
