@@ -12,8 +12,9 @@ export function guardDoubleClicks(): void {
     // What follows goes with its press: a click on a label comes a second time, from the label's field.
     if (event.type === 'mousedown') {
       const control = findControl(event);
-      if (event.detail < 2) pressed = control;
-      isStray = control !== pressed;
+      isStray = event.detail > 1 && control !== pressed;
+      // A third click is meant again: somebody goes through a list whose rows move up, or closes one notice after another.
+      pressed = control;
     }
     if (!isStray || event.detail < 2) return;
     event.preventDefault();
