@@ -14,6 +14,9 @@ guardDoubleClicks();
 // A lazy view is compiled when a test first asks for it, which takes seconds on a busy machine.
 configure({ asyncUtilTimeout: 15_000 });
 
+// Nor animations.
+Element.prototype.getAnimations ??= () => [];
+
 // jsdom has no media queries: every one counts as not met.
 window.matchMedia ??= (media) =>
   Object.assign(new EventTarget(), { media, matches: false, onchange: null }) as MediaQueryList;

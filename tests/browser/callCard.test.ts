@@ -10,6 +10,7 @@ import {
   test,
   vi,
 } from 'vitest';
+import { wait } from '@/renderer/core/waiting';
 import type { Service } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
 import { WITHOUT_RATING } from './callLogging/Agent';
@@ -190,9 +191,18 @@ describe('keyboard, focus and failures', () => {
     const field = page.getByRole('combobox', { name: 'Search or start call' });
     await field.waitFor();
     await page.keyboard.type('d');
+    /** Waits for no answer to a key, as a person who types: a busy page would make a pause of it. */
+    const typeOn = async () => {
+      const keys: Promise<void>[] = [];
+      for (const key of 'ada and adam '.repeat(3)) {
+        keys.push(page.keyboard.press(key));
+        await wait(100);
+      }
+      await Promise.all(keys);
+    };
     const [next] = await Promise.all([
       field.waitFor({ state: 'detached' }).then(() => zel.ring(service)),
-      page.keyboard.type('ada and adam '.repeat(3), { delay: 100 }),
+      typeOn(),
       first.hangUp(),
     ]);
     await see('Decline');
@@ -250,6 +260,27 @@ describe('keyboard, focus and failures', () => {
     const { y, height } = (await rows.nth(4).boundingBox())!;
     expect(y).toBeGreaterThanOrEqual((await page.locator('main').boundingBox())!.y);
     expect(y + height).toBeLessThanOrEqual((await card().boundingBox())!.y);
+  });
+
+  test('in a list with a button at the end of each row the card steps aside once, not with every Tab', async () => {
+    await page.setViewportSize({ width: 960, height: 540 });
+    onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+    await zel.ring(service);
+    await press('Accept');
+    await page.waitForURL(/555123/);
+    await page.goto(`${service.url}/#/main/channels/own-w101/favorites`);
+    await page.getByRole('button', { name: 'Add another favorite' }).waitFor();
+    await page.locator('#main-content').focus();
+    const places = new Set<string | null>();
+    for (let index = 0; index < 14; index++) {
+      await page.keyboard.press('Tab');
+      await wait(50);
+      await card().evaluate((element) =>
+        Promise.allSettled(element.getAnimations().map(({ finished }) => finished)).then(() => undefined),
+      );
+      places.add(await card().getAttribute('data-side'));
+    }
+    expect([...places]).toEqual([null, 'middle']);
   });
 
   test('the last event of a thread can be scrolled clear of a call', async () => {

@@ -1,13 +1,16 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { wait } from '@/renderer/core/waiting';
 
-type Side = 'left' | 'right';
+type Side = 'left' | 'middle' | 'right';
 
+const SIDES: Side[] = ['right', 'left', 'middle'];
+const MARGIN_PX = 8;
 const NAME_PX = 150;
 
 /**
  * The side to which the card steps when it hides what the keyboard has led to: a header can't be scrolled clear of it, and in a
- * low window nothing can. In a wide page it reaches the middle from neither side, so the one without the focus always helps.
+ * low window nothing can. Where it can, it also leaves free what had the focus before: a list's rows have a name at one end and
+ * buttons at the other, and it would change sides with every Tab.
  */
 export function useSideStep(
   place: RefObject<HTMLElement | null>,
@@ -21,9 +24,20 @@ export function useSideStep(
   }
 
   useEffect(() => {
-    const findHalf = (x: number): Side => {
-      const page = place.current?.offsetParent?.getBoundingClientRect();
-      return page && x < page.x + page.width / 2 ? 'left' : 'right';
+    let lastStart = Number.NaN;
+    const covers = (side: Side | 'home', x: number) => {
+      const card = place.current;
+      const page = card?.offsetParent?.getBoundingClientRect();
+      if (!card || !page) return false;
+      const slideOver = document.querySelector('[data-slide-over=open]')?.getBoundingClientRect();
+      const width = card.offsetWidth;
+      const start = {
+        left: page.left,
+        middle: (page.left + page.right - width) / 2,
+        right: page.right - width,
+        home: Math.min(page.right, slideOver?.left ?? page.right) - width,
+      }[side];
+      return x > start - MARGIN_PX && x < start + width + MARGIN_PX;
     };
     const giveWay = async () => {
       const card = place.current;
@@ -39,13 +53,17 @@ export function useSideStep(
       // A wide row begins with the name that it is about.
       const start = x + Math.min(width / 2, NAME_PX);
       const isHidden = card.contains(document.elementFromPoint(start, y + height / 2));
-      if (isHidden) setSide(findHalf(start) === 'left' ? 'right' : 'left');
+      if (isHidden) {
+        const free = SIDES.filter((side) => !covers(side, start));
+        setSide(free.find((side) => !covers(side, lastStart)) ?? free[0]);
+      }
+      lastStart = start;
     };
-    // Whoever goes on with the mouse in the half that it lies in needs what it hides there. A click in the other half must not
-    // bring it below the pointer, where the next one would press a button of it. The click of a key has no detail.
+    // Whoever goes on with the mouse finds it where it always is, unless that is below the pointer: the next click would press a
+    // button of it. The click of a key has no detail.
     const goHome = ({ target, detail, clientX }: MouseEvent) => {
       if (home === 'middle' || detail === 0 || place.current?.contains(target as Node)) return;
-      setSide((current) => (current === findHalf(clientX) ? undefined : current));
+      if (!covers('home', clientX)) setSide(undefined);
     };
     void giveWay();
     document.addEventListener('focusin', giveWay);
