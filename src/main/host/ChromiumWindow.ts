@@ -187,7 +187,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
   }
 
   isResponding(): Promise<boolean> {
-    return Promise.race([this.#evaluate<boolean>('true'), wait(RESPONSE_LIMIT_MS, false)]);
+    const answer = this.#evaluate<boolean>('true').catch(() => false);
+    return Promise.race([answer, wait(RESPONSE_LIMIT_MS, false)]);
   }
 
   /** The window shows the icon of its page. */
