@@ -14,8 +14,9 @@ guardDoubleClicks();
 // A lazy view is compiled when a test first asks for it, which takes seconds on a busy machine.
 configure({ asyncUtilTimeout: 15_000 });
 
-// Nor animations.
+// jsdom draws nothing: no animation runs, and nothing lies at any point.
 Element.prototype.getAnimations ??= () => [];
+document.elementFromPoint ??= () => null;
 
 // jsdom has no media queries: every one counts as not met.
 window.matchMedia ??= (media) =>
