@@ -141,7 +141,7 @@ describe.each([
     await see('Decline');
     await page.keyboard.press('d');
     await expect.poll(() => declined.hasEnded).toBe(true);
-    await expectShown('Participant is busy');
+    await expectShown('Call rejected');
     await card().waitFor({ state: 'detached' });
 
     const impatient = await pbx.ring(service);

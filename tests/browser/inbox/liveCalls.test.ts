@@ -55,8 +55,10 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     const id = newId('other', 'missed');
     await expect.poll(inbox.rowIds).toEqual([id, 'other']);
     await inbox.row(id).locator('[data-inbox-badge]').waitFor();
+    await inbox.row(id).getByText('incoming, Ringing').waitFor();
 
     await accept();
+    await inbox.row(id).getByText('incoming, call connected').waitFor();
     await inbox.row(id).locator('[data-inbox-badge]').waitFor({ state: 'detached' });
     await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
     await expect.poll(() => inbox.stored(id)?.owner).toBeTruthy();

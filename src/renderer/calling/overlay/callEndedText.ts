@@ -23,8 +23,16 @@ const textByReason: Partial<Record<KelmTerminationReason, TranslationEntry>> = {
 };
 
 /** How the call ended. */
-export const getCallEndedText = ({
+export function getCallEndedText({
   state,
   terminationReason,
-}: Pick<CallView, 'state' | 'terminationReason'>): TranslationEntry =>
-  textByState[state] ?? (terminationReason && textByReason[terminationReason]) ?? k.global_description_hangup;
+  direction,
+  establishedAt,
+}: Pick<CallView, 'state' | 'terminationReason' | 'direction' | 'establishedAt'>): TranslationEntry {
+  const text = textByState[state] ?? (terminationReason && textByReason[terminationReason]);
+  // Only for the caller is whoever declines busy.
+  const isDeclined =
+    direction === 'INCOMING' && !establishedAt && text === k.global_description_busyEverywhere;
+  if (isDeclined) return k.global_description_declined;
+  return text ?? k.global_description_hangup;
+}

@@ -16,6 +16,7 @@ import {
 } from '@/renderer/store';
 import { forgetEventAudio } from '../audio/audioCache';
 import { deleteVoicemail, deleteZelEvent } from '../audio/audioDeletion';
+import { isRunningCall } from '../outcome/callOutcome';
 import { useInboxActions } from '../useInboxActions';
 import { useToggleDone } from '../useToggleDone';
 
@@ -46,7 +47,7 @@ export function useInboxEventActions(event: InboxEvent, channelId: string) {
       t(k.global_button_deleteEvent_label),
     );
 
-  const isRunning = event.call.state === 'ESTABLISHED';
+  const isRunning = isRunningCall(event.call);
   return {
     toggleResolved: isRunning ? undefined : () => toggleDone([event]),
     deleteSubject: event.documentation?.callHeadline?.headline ? deleteSubject : undefined,

@@ -28,6 +28,8 @@ export function CallStatusIcon({ call, withText = false, size = 'regular', class
 
 function pickIcon(call: CallStatusIconProps['call']) {
   const isIncoming = call.direction === 'INCOMING';
+  if (call.state === 'RINGING')
+    return { Icon: isIncoming ? Icons.CallIncoming : Icons.CallOutgoing, tone: 'neutral' };
   if (!isUnanswered(call)) {
     return {
       Icon: isIncoming ? Icons.DesktopIncomingAccepted : Icons.DesktopOutgoingAccepted,

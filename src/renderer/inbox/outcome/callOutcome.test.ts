@@ -22,7 +22,8 @@ test.each([
     'Incoming call',
     'call connected',
   ],
-  [{ state: 'RINGING', terminatedReason: null }, 'Incoming call', 'unknown'],
+  [{ state: 'RINGING', terminatedReason: null }, 'Incoming call', 'Ringing'],
+  [{ direction: 'OUTGOING', state: 'RINGING', terminatedReason: null }, 'Outgoing call', 'Connecting…'],
 ] as const)('a missed call but for %j is a "%s", %s', (call, label, status) => {
   const event = createInboxEvent('a', { call });
   expect([getInboxEventLabel(event), getCallStatusText(event.call)]).toEqual([label, status]);

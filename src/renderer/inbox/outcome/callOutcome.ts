@@ -11,8 +11,11 @@ export const isVoicemailEvent = ({ call }: Pick<InboxEventDocument, 'call'>): bo
 export const isForwardedToTarget = (forwardingInfo: Call['forwardingInfo']): boolean =>
   !!forwardingInfo && forwardingInfo.type !== 'VOICEMAIL' && forwardingInfo.type !== 'ANNOUNCEMENT';
 
+export const isRunningCall = ({ terminatedAt }: Call): boolean => !terminatedAt;
+
+/** Whether the call ended without a conversation. */
 export const isUnanswered = (call: Call): boolean =>
-  isMissedCall(call.terminatedReason, call.state) || !call.establishedAt;
+  !isRunningCall(call) && (isMissedCall(call.terminatedReason, call.state) || !call.establishedAt);
 
 /** What an event is called when AI hasn't named it. */
 export function getInboxEventLabel({ call }: Pick<InboxEventDocument, 'call'>): string {
@@ -23,12 +26,14 @@ export function getInboxEventLabel({ call }: Pick<InboxEventDocument, 'call'>): 
   return t(k.global_inboxEvent_incoming_label);
 }
 
-/** How the call ended, in a word. */
+/** How the call stands or ended, in a word. */
 export const getCallStatusText = (call: Call): string => t(getCallStatusEntry(call));
 
 function getCallStatusEntry({ direction, establishedAt, forwardingInfo, state, terminatedReason }: Call) {
   if (establishedAt) return k.call_text_statusCallAccepted;
   const isIncoming = direction === 'INCOMING';
+  if (state === 'RINGING')
+    return isIncoming ? k.global_zelPbxStatus_label_ringing : k.call_description_dialing;
   const isForwarded = isForwardedToTarget(forwardingInfo);
   switch (terminatedReason) {
     case 'DECLINED':

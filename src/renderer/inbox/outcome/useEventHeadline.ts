@@ -4,11 +4,7 @@ import { useAppSelector } from '@/renderer/store';
 import { getInboxEventLabel } from './callOutcome';
 
 /** The two lines that name a call. Where AI has given it a subject, its plain label moves to the second. */
-export function useEventHeadline(
-  event: InboxEventDocument | null | undefined,
-  locale: string,
-  withDuration = true,
-) {
+export function useEventHeadline(event: InboxEventDocument | null | undefined, locale: string) {
   const hasCallHeadline = useAppSelector((state) => state.featureFlags.hasCallHeadline);
   if (!event) return { headline: '', subHeadline: '' };
   const subject = hasCallHeadline && event.documentation?.callHeadline?.headline;
@@ -16,7 +12,7 @@ export function useEventHeadline(
   const facts = [
     subject && label,
     formatTimeOfDay(locale, event.call.startedAt.toMillis()),
-    withDuration && getInboxEventDuration(event, locale),
+    getInboxEventDuration(event, locale),
   ];
   // A narrow line breaks between the facts, never inside one.
   const unbroken = facts.flatMap((fact) => (fact ? fact.replaceAll(' ', '\u00a0') : []));

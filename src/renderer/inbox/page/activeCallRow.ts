@@ -24,10 +24,10 @@ export function buildActiveCallInboxItem(
       onPhoneNumber: call.onPhoneNumber,
       direction: call.direction,
       startedAt: Timestamp.fromMillis(call.createdAt),
-      establishedAt: Timestamp.fromMillis(call.establishedAt ?? Date.now()),
-      terminatedAt: Timestamp.fromMillis(call.terminatedAt ?? Date.now()),
-      terminatedReason: call.terminationReason,
-      state: call.terminatedAt ? 'FINISHED' : 'ESTABLISHED',
+      establishedAt: call.establishedAt === null ? null : Timestamp.fromMillis(call.establishedAt),
+      terminatedAt: null,
+      terminatedReason: null,
+      state: call.establishedAt === null ? 'RINGING' : 'ESTABLISHED',
     },
   };
   return {

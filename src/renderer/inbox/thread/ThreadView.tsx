@@ -8,6 +8,7 @@ import { isLimitedTo30Days, useAppSelector, useCurrentUser } from '@/renderer/st
 import { useDialOrTransfer } from '@/renderer/telephony/react';
 import { EmptyState, ScrollContainer, useNow } from '@/renderer/ui';
 import { EventRetentionHint } from '../EventRetentionHint';
+import { isRunningCall } from '../outcome/callOutcome';
 import pane from '../pane.module.css';
 import { useToggleDone } from '../useToggleDone';
 import { ThreadEvent } from './event/ThreadEvent';
@@ -36,7 +37,7 @@ export const ThreadView = memo(function ThreadView({
   const toggleDone = useToggleDone(channelId);
   const hasRetentionHint = useAppSelector(isLimitedTo30Days);
   const { events, visibleItems, hasMore, loadMoreRef } = useThreadItems(channelId, givenEvents, phoneNumbers);
-  const endedEvents = events.filter(({ call }) => call.state !== 'ESTABLISHED');
+  const endedEvents = events.filter(({ call }) => !isRunningCall(call));
 
   return (
     <div className={pane.pane}>

@@ -7,6 +7,7 @@ import { useCallLogEntities } from '@/renderer/integrations/callLogging/document
 import { type SlideOverParams, setCurrentSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
 import { callLoggingRequest } from '@/renderer/telephony/react/callLoggingRequest';
+import { isRunningCall } from '../../outcome/callOutcome';
 import { ThreadAiArea } from '../ai/ThreadAiArea';
 import { CrmEntityTag } from './CrmEntityTag';
 import { EventOwner } from './EventOwner';
@@ -46,7 +47,7 @@ export const ThreadEvent = memo(function ThreadEvent({ event, channelId, contact
     dispatch(setCurrentSlideover({ type: 'inboxEventDetail', params }));
   }
 
-  const Frame = call.state === 'ESTABLISHED' ? RunningCallFrame : ThreadEventFrame;
+  const Frame = isRunningCall(call) ? RunningCallFrame : ThreadEventFrame;
   return (
     <li
       className={clsx(styles.event, call.direction === 'OUTGOING' && styles.outgoing)}

@@ -33,8 +33,7 @@ export function ThreadEventFrame({
   onPlayVoicemail,
 }: ThreadEventFrameProps) {
   const { call, documentation, unresolved } = event;
-  const isRunning = call.state === 'ESTABLISHED';
-  const { headline, subHeadline } = useEventHeadline(event, useCurrentUser().getLocale(), !isRunning);
+  const { headline, subHeadline } = useEventHeadline(event, useCurrentUser().getLocale());
   const isCurrent = useAppSelector((state) => getShownEventId(state) === event.id);
   const isManuallyRecorded = documentation?.recording || documentation?.manualRecording;
   const { transcription, visual } = documentation?.voicemail ?? {};
