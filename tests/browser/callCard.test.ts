@@ -427,17 +427,20 @@ describe('in German', () => {
       const focused = page.locator(':focus');
       await expect.poll(() => focused.evaluate(isInView), { message: await focused.innerHTML() }).toBe(true);
     }
-    const isOnTheLeft = async () => (await card().boundingBox())!.x < 400;
+    // On its way elsewhere it passes there too.
+    const restsOnTheLeft = () =>
+      card().evaluate(
+        (element) => element.getAnimations().length === 0 && element.getBoundingClientRect().x < 400,
+      );
     await card().getByRole('button').first().focus();
     const goOn = () => page.keyboard.press('Shift+Tab');
-    await expect.poll(() => goOn().then(isOnTheLeft), { interval: 500 }).toBe(true);
+    await expect.poll(() => goOn().then(restsOnTheLeft), { interval: 500 }).toBe(true);
     // A click on its own side must not bring it below the pointer, where the next one would hang up.
     await page.mouse.click(1000, 70);
-    const isMoving = () => card().evaluate((element) => element.getAnimations().length > 0);
-    expect([await isMoving(), await isOnTheLeft()]).toEqual([false, true]);
+    expect(await restsOnTheLeft()).toBe(true);
     // Whoever takes the mouse to the other side needs the list there.
     await page.getByRole('heading', { name: 'Service-Hotline' }).click();
-    await expect.poll(isOnTheLeft).toBe(false);
+    await expect.poll(restsOnTheLeft).toBe(false);
   });
 
   test('beside a slide-over the card leaves its place for the page alone, not for whoever writes there', async () => {
