@@ -224,7 +224,7 @@ describe('incoming calls', () => {
     await lena.press('accept');
     await lena.waitForState('Established');
     const second = await ring('+4940555999');
-    await expect.poll(() => second.hasEnded).toBe(true);
+    expect(await second.ended).toBe('busy');
     expect(first.hasEnded).toBe(false);
     await expectSound(() => first.hears.level);
     await lena.hangUp();

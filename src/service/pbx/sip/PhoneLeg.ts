@@ -181,6 +181,8 @@ export class RungPhoneLeg extends PhoneLeg {
   #hasMedia = false;
   /** The phone's last answer, for whoever wants to look into it. */
   response?: IncomingResponse;
+  /** Whether the user is in another call: the phone turns a second caller away as if the user had declined. */
+  isUserBusy = () => false;
 
   constructor(
     public registration: Registration,
@@ -227,7 +229,9 @@ export class RungPhoneLeg extends PhoneLeg {
         if (!isCurrent()) return;
         this.response = response;
         const { statusCode } = response.message;
-        if (statusCode !== 480 || !this.ringNext()) this.markEnded(causeOf(statusCode));
+        if (statusCode === 480 && this.ringNext()) return;
+        const cause = causeOf(statusCode);
+        this.markEnded(cause === 'declined' && this.isUserBusy() ? 'busy' : cause);
       },
     });
   }

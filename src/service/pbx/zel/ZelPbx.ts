@@ -214,6 +214,7 @@ export class ZelPbx implements BackEnd {
       sessionId: incoming.sessionId ?? `rez-${randomUUID()}`,
       headers,
     });
+    leg.isUserBusy = () => !!this.findLeg((other) => other !== leg && other.user === to && !other.hasEnded);
     this.#note(leg, 'INCOMING', from, channelId);
     return leg;
   }
