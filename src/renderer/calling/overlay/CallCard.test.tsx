@@ -175,6 +175,18 @@ test('who is held is said by name, also when it isn’t the one the call began w
   expect(screen.getByRole('alert').textContent).toBe('Dr. Benjamin Großkreutz-Hohenfels, Hold');
 });
 
+test('a colleague’s caller who waits to be handed over is said by name, before and after the answer', () => {
+  const handOver: CallChanges = {
+    direction: 'INCOMING',
+    allowedActions: [],
+    participants: [createParty({ isActiveLine: false }), createTarget()],
+  };
+  const { change } = show({ ...handOver, state: 'Ringing' });
+  expect(screen.getByRole('alert').textContent).toMatch(/; Marlene .+, Waiting$/);
+  change({ ...handOver, state: 'Established' });
+  expect(screen.getByText('Waiting').parentElement?.textContent).toMatch(/^Marlene .+, Waiting$/);
+});
+
 test('a target whose phone still rings when the caller gives up is shown as dialled', () => {
   const target = createParty({ establishedAt: null, wasInitialyTargetRole: true });
   show({ direction: 'INCOMING', participants: [target] });

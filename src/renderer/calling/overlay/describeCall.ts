@@ -13,7 +13,10 @@ export function describeCall(call: CallView, overlayState: CallOverlayState, reg
   const heard = call.participants.filter(({ isActiveLine }) => isActiveLine);
   if (heard.length === 0) return `${nameAll(call.participants)}, ${t(k.global_button_holdCall_label)}`;
   const names = nameAll(heard);
-  if (overlayState === 'callIncoming') return names;
+  if (overlayState === 'callIncoming') {
+    const waiting = call.participants.filter(({ isActiveLine }) => !isActiveLine);
+    return waiting.length > 0 ? `${names}; ${nameAll(waiting)}, ${t(k.global_button_waitCall_label)}` : names;
+  }
   if (isConferenceState(call.state)) return `${t(k.call_button_3WayConference_label)}: ${names}`;
   const isDialling = heard.some(({ establishedAt }) => establishedAt === null);
   return isDialling ? `${names}, ${t(k.call_description_dialing)}` : names;

@@ -27,6 +27,7 @@ export function ParticipantCards({ call, overlayState }: ParticipantCardsProps) 
   const { swap } = useCallCommands(call);
   const canSwap = allowedActions.includes('switchParticipant');
   const canChangeInactive = participants.length > 1 ? canSwap : allowedActions.includes('hold');
+  const region = useCurrentUser().getPhoneNumberRegion();
   const isSwapOffered = canSwap && participants.length > 1 && overlayState !== 'callIncoming';
   useContactShortcuts(call);
 
@@ -54,7 +55,11 @@ export function ParticipantCards({ call, overlayState }: ParticipantCardsProps) 
               }
             >
               {size === 'narrow' && !participant.isActiveLine ? (
-                <HoldWaitingLabel canSwitchParticipants={canSwap} canChangeInactive={canChangeInactive} />
+                <HoldWaitingLabel
+                  name={getParticipantName(participant, region)}
+                  canSwitchParticipants={canSwap}
+                  canChangeInactive={canChangeInactive}
+                />
               ) : (
                 <ParticipantCardInfo
                   call={call}
@@ -112,12 +117,15 @@ function ParticipantAvatar({ participant, isSmall }: { participant: CallParticip
 }
 
 type HoldWaitingLabelProps = {
+  name: string;
   canSwitchParticipants: boolean;
   canChangeInactive: boolean;
 };
 
-const HoldWaitingLabel = ({ canSwitchParticipants, canChangeInactive }: HoldWaitingLabelProps) => (
+/** The narrow card has room for a picture and one word: the name is only spoken. */
+const HoldWaitingLabel = ({ name, canSwitchParticipants, canChangeInactive }: HoldWaitingLabelProps) => (
   <span className={styles.waiting}>
+    <span className="sr-only">{`${name}, `}</span>
     <span className={styles.waitingText}>
       {t(canChangeInactive ? k.global_button_holdCall_label : k.global_button_waitCall_label)}
     </span>
