@@ -59,7 +59,9 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
     <DetailPageLayout
       header={
         <SlideOverHeader
-          headline={t(isCrmLayout ? k.callLogging_slideover_headline : k.callList_text_detail_title)}
+          headline={t(
+            isCrmLayout && !isReview ? k.callLogging_slideover_headline : k.callList_text_detail_title,
+          )}
           onClose={close}
         />
       }
