@@ -79,7 +79,7 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
       {text && (
         <IconButton
           icon={<Icons.ClearContext />}
-          ariaLabel={t(k.global_button_close_alt)}
+          ariaLabel={t(k.global_button_deleteSearch_alt)}
           buttonType={ButtonType.QUIET}
           buttonSize={ButtonSize.MICRO}
           onMouseDown={(event) => event.preventDefault()}

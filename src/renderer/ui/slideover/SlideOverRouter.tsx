@@ -36,6 +36,12 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
   const wrapper = useRef<HTMLDivElement>(null);
   const View = slideOverViews.get(request.type) as ComponentType<SlideOverRequest['params']> | undefined;
 
+  useEffect(() => {
+    // In a low window the column scrolls, and would stay where the view before has left it.
+    const column = wrapper.current?.closest('[data-slide-over]');
+    if (column) column.scrollTop = 0;
+  }, []);
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: each request asks for the focus anew.
   useEffect(() => {
     const timer = setInterval(() => {

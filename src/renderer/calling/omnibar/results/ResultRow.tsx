@@ -71,7 +71,11 @@ export function ResultRow({
           <DialIcon size={16} className={clsx(styles.dialIcon, !isNetworkOnline && styles.offline)} />
         )}
       </PointerButton>
-      <PointerButton label={t(k.global_text_details)} className={styles.detailButton} onClick={onDetailClick}>
+      <PointerButton
+        label={t(detailMode ? k.global_button_close_label : k.global_text_details)}
+        className={styles.detailButton}
+        onClick={onDetailClick}
+      >
         {detailMode ? <Icons.Close size={16} /> : <Icons.NavigateNext size={16} />}
       </PointerButton>
     </>
