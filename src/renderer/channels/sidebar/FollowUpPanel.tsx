@@ -105,6 +105,7 @@ function FollowUpControls({ validUntil, totalSeconds }: FollowUp) {
       <div className={styles.buttons}>
         <Button buttonSize={ButtonSize.SMALL} loading={isExtending} onClick={extend}>
           <Icons.Add />
+          <span className="sr-only">+</span>
           {t(k.global_description_followUp_extend_button, EXTENSION_MINUTES)}
         </Button>
         <Button
