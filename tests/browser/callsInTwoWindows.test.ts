@@ -73,6 +73,7 @@ test('the headset goes with the call, and a second caller doesn’t disturb it',
   const [ringing] = await findOwner();
   const [taking, idle] = ringing === first ? [second, first] : [first, second];
   await take(taking);
+  await idle.getByText('incoming, answered elsewhere').first().waitFor();
   await expect.poll(findOwner).toEqual([taking]);
   await expectIdle(idle);
 

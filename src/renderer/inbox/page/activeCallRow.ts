@@ -14,6 +14,8 @@ export function buildActiveCallInboxItem(
   const { phoneNumber, contact } = call.initialParticipant;
   const sessionId = call.inboxEventIdentifier.docId;
   const remotePhoneNumber = toE164(phoneNumber, region);
+  // Its event is listed only when it has ended there.
+  const isElsewhere = call.state === 'AcceptedElsewhere';
   const event: InboxEvent = {
     id: sessionId,
     unresolved: false,
@@ -26,8 +28,8 @@ export function buildActiveCallInboxItem(
       startedAt: Timestamp.fromMillis(call.createdAt),
       establishedAt: call.establishedAt === null ? null : Timestamp.fromMillis(call.establishedAt),
       terminatedAt: null,
-      terminatedReason: null,
-      state: call.establishedAt === null ? 'RINGING' : 'ESTABLISHED',
+      terminatedReason: isElsewhere ? 'ACCEPTED_ELSEWHERE' : null,
+      state: call.establishedAt === null && !isElsewhere ? 'RINGING' : 'ESTABLISHED',
     },
   };
   return {
