@@ -168,7 +168,7 @@ export class ClassicCallModel extends BaseCallModel implements CallModel {
     if (this.#transfer.hasBegun && !(await this.#transfer.whenSettled())) return;
     if (this.isInvalidState(CallModelState.Terminating)) return;
     this.logger.info(`Terminating call ${this.id}`);
-    this.terminationReason = this.state === CallModelState.Established ? 'HANGUP' : 'CANCELLED';
+    this.terminationReason = this.establishedAt === null ? 'CANCELLED' : 'HANGUP';
     this.setState(CallModelState.Terminating);
     fixHangingCallLater(this.inboxEventIdentifier, this.#callSession.options.userId, this.id);
     // Nobody waits for the service before the microphone closes.

@@ -35,7 +35,7 @@ export abstract class Leg {
   abstract readonly audio: AudioEnd;
 
   /** Ends this party's part, whatever state it is in. */
-  hangUp(cause: EndCause = 'hungUp'): void {
+  hangUp(cause: EndCause = this.isAnswered ? 'hungUp' : 'cancelled'): void {
     if (this.hasEnded) return;
     this.release(cause);
     this.markEnded(cause);
