@@ -411,6 +411,21 @@ describe('on the classic PBX', () => {
     await expect.poll(getTransfer).toBeUndefined();
   });
 
+  test('a transfer is said aloud, and in a low window the button that ends it stands beside the others', async () => {
+    await page.setViewportSize({ width: 640, height: 400 });
+    onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+    await answer(classic);
+    await transferTo(classic.target);
+    await card()
+      .getByRole('alert')
+      .filter({ hasText: /^Transfer: / })
+      .waitFor({ state: 'attached' });
+    const [another, leave] = await Promise.all(
+      ['Transfer', 'Transfer & leave'].map((name) => button(name).boundingBox()),
+    );
+    expect(leave!.x).toBeGreaterThanOrEqual(another!.x + another!.width);
+  });
+
   test('a refused decline and a refused hang-up are told', async () => {
     const repair = steer(service.requests.refuse('POST /gateway/call', 503));
     const first = await classic.ring(service);

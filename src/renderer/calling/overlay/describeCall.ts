@@ -18,6 +18,8 @@ export function describeCall(call: CallView, overlayState: CallOverlayState, reg
     return waiting.length > 0 ? `${names}; ${nameAll(waiting)}, ${t(k.global_button_waitCall_label)}` : names;
   }
   if (isConferenceState(call.state)) return `${t(k.call_button_3WayConference_label)}: ${names}`;
+  // The classic PBX doesn't tell whom the user hears meanwhile.
+  if (call.transfer?.type === 'classic') return `${t(k.call_button_addParticipant_label)}: ${names}`;
   const isDialling = heard.some(({ establishedAt }) => establishedAt === null);
   return isDialling ? `${names}, ${t(k.call_description_dialing)}` : names;
 }
