@@ -77,6 +77,21 @@ test('the changelog shows what is new until it has been read', async () => {
   expect(await dot.count()).toBe(0);
 });
 
+test.each(['Lena Brandt, account menu', 'Select speaker'])(
+  'a dialog that a shortcut opens is not covered by the open menu of "%s"',
+  async (name) => {
+    const { page } = await start();
+    const opener = page.getByRole('button', { name });
+    await opener.press('Enter');
+    await page.locator('[aria-expanded="true"]').waitFor();
+    await page.keyboard.press('Control+Alt+Comma');
+    await page.getByRole('dialog', { name: 'Settings' }).waitFor();
+    await expect.poll(() => page.locator('[aria-expanded="true"]').count()).toBe(0);
+    await page.keyboard.press('Escape');
+    await expect.poll(() => opener.evaluate((button) => button === document.activeElement)).toBe(true);
+  },
+);
+
 test('a double-click presses nothing that has taken the place of the first button', async () => {
   const { page, service } = await start();
   async function doubleClick(control: Locator) {

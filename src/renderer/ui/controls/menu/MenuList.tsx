@@ -1,9 +1,12 @@
 import { Menu as MenuPrimitive } from '@base-ui/react/menu';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useContext, useState } from 'react';
+import { dialogEvents } from '@/renderer/store';
+import { useEmitterEvent } from '../../hooks/useEmitterEvent';
 import { getPortalRoot, portalRoot } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import { ContextMenuContext } from './ContextMenuContext';
+import { MenuCloseContext } from './MenuCloseContext';
 import { MenuItem, MenuLinkItem } from './MenuItem';
 import styles from './MenuList.module.css';
 import { MenuRadioGroup } from './MenuRadioGroup';
@@ -61,6 +64,9 @@ function OpenMenuList({
   const theme = useTheme();
   const [boundary] = useState(getPortalRoot);
   const anchor = useContext(ContextMenuContext)?.anchor;
+  const close = useContext(MenuCloseContext);
+  // A shortcut opens one as well, and the menu would cover it.
+  useEmitterEvent(dialogEvents, 'onOpen', () => close?.());
   return (
     <MenuPrimitive.Positioner
       className={styles.positioner}

@@ -16,6 +16,8 @@ import {
 } from '@floating-ui/react';
 import clsx from 'clsx';
 import { type HTMLAttributes, type ReactNode, useRef, useState } from 'react';
+import { dialogEvents } from '@/renderer/store';
+import { useEmitterEvent } from '../../hooks/useEmitterEvent';
 import { type Theme, useTheme } from '../theme/ThemeContext';
 import styles from './FloatingPopover.module.css';
 
@@ -76,6 +78,11 @@ export function FloatingPopover({
     setReturnFocus(shouldReturnFocus);
     changeOpen(false);
   };
+
+  // A shortcut opens one as well, and the panel would cover it.
+  useEmitterEvent(dialogEvents, 'onOpen', () => {
+    if (isOpen) changeOpen(false);
+  });
 
   const { refs, floatingStyles, context } = useFloating({
     open: isOpen,
