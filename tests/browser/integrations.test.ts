@@ -109,11 +109,14 @@ describe('on the zel PBX', () => {
     expect(documents.get(`${USER}/integrations/SALESFORCE`)).toBeUndefined();
     await answerConsent('Connect to Salesforce', 'Allow');
     await seeHealth('connected');
+    // Nothing else tells whoever can't see it.
+    await expect.poll(() => page.locator(':focus').textContent()).toBe('Salesforceconnected');
 
     documents.update(`${USER}/integrations/SALESFORCE`, { authenticationRequired: true });
     await seeHealth('error');
     await see('Salesforce needs reconnecting');
-    await button('Disconnect').first().click();
+    expect(await page.getByText('automatically loaded and synchronized').count()).toBe(0);
+    await button('Disconnect').click();
     await answerConsent('Connect to Salesforce', 'Allow');
     await seeHealth('connected');
   });
@@ -148,10 +151,16 @@ describe('on the zel PBX', () => {
     await visit('');
     await page.reload();
     await see('1 of 2');
+    await page.setViewportSize({ width: 640, height: 400 });
     await page.keyboard.press('Escape');
     await box('Deals').click();
+    await box('Summary').scrollIntoViewIfNeeded();
     await button('Next').dblclick();
     await see('2 of 2');
+    // Else the second CRM looks like the first.
+    const crm = await page.getByRole('dialog').getByRole('heading', { level: 3 }).first().boundingBox();
+    expect(crm!.y).toBeGreaterThan(100);
+    await page.setViewportSize({ width: 1440, height: 900 });
     await box('Contacts').click();
     await see('With these settings, calls are not logged automatically.');
     await box('Summary').click();

@@ -37,11 +37,12 @@ export function IntegrationDetailPage({ nextStep }: { nextStep?: () => void }) {
 
   if (!integration || isConnectedIntegrationsFetching) return null;
   if (!connection) return <NavigateOnMount to={paths.connect(name)} replace />;
+  const needsLogin = !isSetup && connection.authenticationRequired;
   return (
     <IntegrationPage key={name} integration={integration} connection={connection} nextStep={nextStep}>
-      {!isSetup && connection.authenticationRequired && <ReconnectBanner integration={integration} />}
+      {needsLogin && <ReconnectBanner integration={integration} />}
       {canLogCalls(integration) && <StoredCallLoggingCard integration={integration} />}
-      {!isSetup && <DisconnectSection integration={integration} />}
+      {!isSetup && !needsLogin && <DisconnectSection integration={integration} />}
     </IntegrationPage>
   );
 }

@@ -1,5 +1,5 @@
 import DOMPurify from 'dompurify';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react';
 import { findTranslation, k, t } from '@/i18n';
 import { openBookingPage } from '@/renderer/ai/quota/useAiQuota';
 import { amplitudeTrack } from '@/renderer/core/analytics';
@@ -27,7 +27,7 @@ export function IntegrationPage({ integration, connection, nextStep, children }:
   return (
     <div className={styles.page}>
       {!isSetup && <BackLink to={list} text={t(k.global_button_back_label)} />}
-      <h2 className={styles.heading}>
+      <h2 ref={useTitleFocus()} tabIndex={-1} className={styles.heading}>
         <IntegrationLogo integration={integration} size={28} />
         {integration.displayName}
         {connection && !isSetup && <IntegrationStatusBadge connection={connection} />}
@@ -52,6 +52,18 @@ export function IntegrationPage({ integration, connection, nextStep, children }:
       )}
     </div>
   );
+}
+
+/**
+ * A new connection brings another page, and so does its end. The title tells which, so it takes the focus of the button
+ * that has gone.
+ */
+function useTitleFocus() {
+  const title = useRef<HTMLHeadingElement>(null);
+  useEffect(() => {
+    if (document.activeElement?.contains(title.current)) title.current?.focus();
+  }, []);
+  return title;
 }
 
 /** For a plan that only reads contacts from a CRM that could do more. */

@@ -46,6 +46,7 @@ function Wizard({ closeDialog }: DialogViewProps) {
   }, [hasNothingToAsk]);
 
   const choice = choices[index];
+  const crm = choice?.supportedIntegration;
   const isLast = index === choices.length - 1;
   const goBack = () => (index > 0 ? setIndex(index - 1) : closeDialog());
   const goOn = () => (isLast ? void save(choices) : choice && setIndex(index + 1));
@@ -59,7 +60,8 @@ function Wizard({ closeDialog }: DialogViewProps) {
         <p>{t(k.callLogConfigDialog_description)}</p>
       </header>
       <Divider />
-      <div className={styles.step} inert={isSaving}>
+      {/* Each step starts at its top. */}
+      <div key={crm?.name} className={styles.step} inert={isSaving}>
         {choice ? (
           <Step choice={choice} onChange={(changed) => setChoices(choices.with(index, changed))} />
         ) : (
@@ -73,6 +75,7 @@ function Wizard({ closeDialog }: DialogViewProps) {
       <footer className={styles.footer}>
         <span role="status" className={styles.counter}>
           {choices.length > 1 && t(k.callLogConfigDialog_step_counter, index + 1, choices.length)}
+          <span className="sr-only"> {crm?.displayName}</span>
         </span>
         <Button buttonType={ButtonType.QUIET} disabled={isSaving} onClick={ignoreRepeatClick(goBack)}>
           {t(index > 0 ? k.global_button_back_label : k.global_button_showLater_label)}

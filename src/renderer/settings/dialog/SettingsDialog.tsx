@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { useLocation, useNavigationType } from 'react-router';
+import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { useDialogState } from '@/renderer/store';
 import {
@@ -72,7 +72,6 @@ function useScrollMemory() {
 function useFocusHandOver() {
   const { key } = useLocation();
   const path = useSettingsPagePath();
-  const isRedirect = useNavigationType() === 'REPLACE';
   const region = useRef<HTMLElement>(null);
   const shown = useRef({ key, path });
   const isEntering = useRef(false);
@@ -80,12 +79,11 @@ function useFocusHandOver() {
     const before = shown.current;
     if (before.key === key) return;
     shown.current = { key, path };
-    const isFocusLost =
-      before.path !== path && !isRedirect && document.activeElement?.contains(region.current);
+    const isFocusLost = before.path !== path && document.activeElement?.contains(region.current);
     if (isEntering.current || isFocusLost)
       focusFirstFocusable(region.current, { preventScroll: !isEntering.current });
     isEntering.current = false;
-  }, [key, path, isRedirect]);
+  }, [key, path]);
   const focusNextPage = () => {
     isEntering.current = true;
   };
