@@ -103,6 +103,7 @@ test('a search needs three characters and keeps to the scope; a failed one can b
   const recover = refuse('/pendrel/contacts.search');
   await textbox('Search contact').fill('pau');
   await button('Reload').waitFor();
+  expect(await text('0 found').count()).toBe(0);
   recover();
   await button('Reload').click();
   await row(/Paula Reimers/).waitFor();

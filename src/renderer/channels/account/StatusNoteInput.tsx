@@ -97,6 +97,9 @@ export function StatusNoteInput({ accountId }: { accountId: string }) {
           icon={<ShortcutHint combination={[Keys.enter]} variant="secondary" interactive={false} />}
         />
       )}
+      <span className="sr-only" role="status">
+        {isMarkedSaved && t(k.channelSettings_saved_label)}
+      </span>
     </div>
   );
 }

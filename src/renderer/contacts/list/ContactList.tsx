@@ -23,10 +23,14 @@ export function ContactList({ scope, text, onClearSearch }: ContactListProps) {
   const browsed = useBrowsedContacts(scope, query === '');
   const found = useFoundContacts(query, scope, isSearching);
   const hitCount = found.rows.filter(({ isFocusable }) => isFocusable).length;
+  const hasFailed = !!found.error && hitCount === 0;
   return (
     <>
       <p role="status" className="sr-only">
-        {isSearching && !found.isLoading && t(k.global_searchInputDescription_results, hitCount)}
+        {isSearching &&
+          !found.isLoading &&
+          !hasFailed &&
+          t(k.global_searchInputDescription_results, hitCount)}
       </p>
       <Content
         list={isSearching ? found : browsed}

@@ -69,18 +69,15 @@ function describeFailure(error: unknown): string {
   };
   if (error instanceof z.ZodError)
     return fail(t(k.global_notification_errorSomethingWentWrong), error.message);
-  // What fetch throws when no answer comes, or none in time, in the browser's own words.
-  if (error instanceof TypeError || (error instanceof DOMException && error.name === 'TimeoutError')) {
-    const text = navigator.onLine
-      ? k.global_notification_errorTryAgainLater
-      : k.global_notification_errorOffline;
-    return fail(t(text), error.message);
-  }
   const problem = zProblemDetails.safeParse(error instanceof DorixRequestError ? error.body : undefined);
   if (problem.success) {
     const { detail, translationKey } = problem.data;
     const entry = translationKey ? findTranslation(`global_pendrel_${translationKey}`) : undefined;
     return fail(entry ? t(entry) : detail, detail);
   }
-  return fail((error instanceof Error && error.message) || 'API request failed');
+  // No answer, or one that a gateway gave in the platform's place: neither has words that everybody understands.
+  const text = navigator.onLine
+    ? k.global_notification_errorTryAgainLater
+    : k.global_notification_errorOffline;
+  return fail(t(text), String(error));
 }

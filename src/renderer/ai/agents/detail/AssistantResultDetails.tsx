@@ -139,6 +139,17 @@ function useResultActions(result: AssistantResult) {
     dispatch(hideSlideover(result.id));
   }
 
+  async function sendFeedback(feedback: AssistantFeedback) {
+    const isSent = await run('Could not set feedback for AssistantResult', () =>
+      assistantFeedbackApi.sendFeedback(result.assistantId, result.id, feedback),
+    );
+    // The question just disappears.
+    if (isSent) {
+      showSnackbar(t(k.feedback_notification_successfullySentFeedback_message), NotificationTone.SUCCESS);
+    }
+    return isSent;
+  }
+
   return {
     isBusy,
     toggleState,
@@ -146,10 +157,7 @@ function useResultActions(result: AssistantResult) {
       run(`Could not change primary topic for result with id ${result.id}`, () =>
         setAssistantResultPrimaryTopic(result, label),
       ),
-    sendFeedback: (feedback: AssistantFeedback) =>
-      run('Could not set feedback for AssistantResult', () =>
-        assistantFeedbackApi.sendFeedback(result.assistantId, result.id, feedback),
-      ),
+    sendFeedback,
   };
 }
 
