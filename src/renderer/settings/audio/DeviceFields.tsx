@@ -48,7 +48,7 @@ export function SpeakerField({ placeholder }: { placeholder: string }) {
       <RingtoneTestButton
         outputDevice={speaker}
         ringtone={ringtone.src}
-        label={t(k.global_button_playRingtoneOnAdditionalDevice_alt)}
+        label={t(k.global_button_testSelectedRingtone_alt)}
       />
     </FieldWithTest>
   );

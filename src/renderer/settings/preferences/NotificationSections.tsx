@@ -19,8 +19,10 @@ export function OsNotificationSettingsSection() {
 
 export function NotificationPermissionSection() {
   const [permission, ask] = useNotificationPermission();
+  const isMissing = permission === 'prompt' || permission === 'denied';
   return (
     <CallNotifications
+      description={isMissing ? t(k.global_appBanner_permissions_notificationDenied_label) : undefined}
       badge={permission && permission !== 'prompt' && <PermissionStatusBadge permission={permission} />}
     >
       {permission === 'prompt' && (
@@ -37,10 +39,16 @@ export function NotificationPermissionSection() {
   );
 }
 
-const CallNotifications = ({ badge, children }: { badge?: ReactNode; children: ReactNode }) => (
+type CallNotificationsProps = { description?: string; badge?: ReactNode; children: ReactNode };
+
+const CallNotifications = ({
+  description = t(k.settingsPreferences_text_enableNotificationsDescription),
+  badge,
+  children,
+}: CallNotificationsProps) => (
   <SettingsSection
     title={t(k.settingsPreferences_section_heading_callNotifications)}
-    description={t(k.settingsPreferences_text_enableNotificationsDescription)}
+    description={description}
     badge={badge}
   >
     {children}

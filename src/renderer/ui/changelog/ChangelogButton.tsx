@@ -44,6 +44,7 @@ export function ChangelogButton() {
           type="button"
           ref={setReference}
           title={t(k.global_changelog_button_label)}
+          aria-description={hasUnseen ? t(k.global_changelog_unseen_description) : undefined}
           className={clsx(styles.trigger, isOpen && styles.open)}
           {...triggerProps}
         >
