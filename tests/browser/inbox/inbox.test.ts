@@ -70,6 +70,30 @@ test('groups by partner, opens the first thread, and brings any thread back afte
   await inbox.thread.getByText('Contact not found').waitFor();
 });
 
+test('neither denies the calls nor the colleague that are still to come', async () => {
+  const { documents, requests } = app.service;
+  const owners = { ours: 'w102', theirs: 'w-left' };
+  inbox.seed({ ours: { from: STRANGER }, theirs: { from: STRANGER } });
+  for (const [id, owner] of Object.entries(owners)) documents.update(`${inbox.path}/${id}`, { owner });
+  const sendColleagues = requests.hold(`READ Accounts/${NORDHAUS.accountId}/webusers`);
+  await inbox.open(`/number/${STRANGER}`);
+  await app.page.reload();
+  await expect.poll(inbox.threadIds).toEqual(['ours', 'theirs']);
+  const leftNotice = inbox.thread.getByText('Deactivated user');
+  expect(await leftNotice.count()).toBe(0);
+  sendColleagues();
+  await inbox.event('ours').getByText('Mats Olsen').waitFor();
+  await inbox.event('theirs').getByText('Deactivated user').waitFor();
+
+  const sendCalls = requests.hold(`READ ${inbox.path}`);
+  await app.page.goto(`${app.service.url}/#/main/channels/werkstatt/inbox${CONTACT_ROUTE}`);
+  await inbox.thread.getByText(CONTACT.lastName!).first().waitFor();
+  const emptyNotice = inbox.thread.getByText('There are no calls with this contact yet');
+  expect(await emptyNotice.count()).toBe(0);
+  sendCalls();
+  await emptyNotice.waitFor();
+});
+
 test('done and open agree between row, thread and the count of the channel', async () => {
   inbox.seed({
     a: { from: OFFICE },

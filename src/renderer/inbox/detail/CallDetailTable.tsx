@@ -27,7 +27,7 @@ export function CallDetailTable({ event }: { event: InboxEvent }) {
     <SlideOverSection headline={t(k.global_text_details)}>
       <table className={styles.table}>
         <tbody>
-          {owner && (
+          {owner && !owner.hasLeft && (
             <Row label={t(k.callDetail_text_owner)}>
               <Avatar type="contact" size="xxsmall" src={owner.avatarUrl} name={owner.name} tooltip={false} />
               {owner.name}

@@ -64,7 +64,7 @@ export const InboxEventListItem = memo(function InboxEventListItem({
             </span>
             <span className={clsx(pane.oneLine, styles.title)}>{title}</span>
             <span className={clsx(pane.oneLine, styles.subTitle)}>
-              {subTitle || t(k.global_text_contactUnknown)}
+              {contact ? subTitle : t(k.global_text_contactUnknown)}
             </span>
             <span className={styles.date}>{row.formattedDate}</span>
             <span className={styles.time}>{row.formattedTime}</span>

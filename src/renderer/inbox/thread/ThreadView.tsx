@@ -4,7 +4,7 @@ import { ThreadEmptyIllustration } from '@/renderer/assets/illustrations';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { dayLabel } from '@/renderer/core/formats';
 import type { InboxEvent } from '@/renderer/data';
-import { isLimitedTo30Days, useAppSelector, useCurrentUser } from '@/renderer/store';
+import { isLimitedTo30Days, isRetentionNever, useAppSelector, useCurrentUser } from '@/renderer/store';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
 import { EmptyState, ScrollContainer, useNow } from '@/renderer/ui';
 import { EventRetentionHint } from '../EventRetentionHint';
@@ -36,7 +36,11 @@ export const ThreadView = memo(function ThreadView({
 }: ThreadViewProps) {
   const toggleDone = useToggleDone(channelId);
   const hasRetentionHint = useAppSelector(isLimitedTo30Days);
-  const { events, visibleItems, hasMore, loadMoreRef } = useThreadItems(channelId, givenEvents, phoneNumbers);
+  const { events, isComplete, visibleItems, hasMore, loadMoreRef } = useThreadItems(
+    channelId,
+    givenEvents,
+    phoneNumbers,
+  );
   const endedEvents = events.filter(({ call }) => !isRunningCall(call));
 
   return (
@@ -51,7 +55,7 @@ export const ThreadView = memo(function ThreadView({
       />
       <div className={pane.body}>
         {events.length === 0 ? (
-          <EmptyThread channelId={channelId} contact={contact} />
+          isComplete && <EmptyThread channelId={channelId} contact={contact} />
         ) : (
           <ScrollContainer gutter="right" className={styles.scroller}>
             <ol className={styles.items}>
@@ -89,6 +93,7 @@ function DayHeader({ day }: { day: number }) {
 
 function EmptyThread({ channelId, contact }: Pick<ThreadViewProps, 'channelId' | 'contact'>) {
   const { dial, dialType, isValid } = useDialOrTransfer(channelId);
+  const storesNothing = useAppSelector(isRetentionNever);
   const number = contact?.phoneNumbers[0]?.e164;
   // Whoever is on the line already can't be called, nor be transferred to themselves.
   const canCall = number && isValid(number);
@@ -96,8 +101,12 @@ function EmptyThread({ channelId, contact }: Pick<ThreadViewProps, 'channelId' |
     <EmptyState
       hasBackground={false}
       image={<ThreadEmptyIllustration />}
-      title={t(k.threadView_title_emptyState)}
-      text={t(k.threadView_text_emptyState)}
+      title={t(
+        storesNothing
+          ? k.contactDetail_title_emptyStateCallHistory_never_save
+          : k.threadView_title_emptyState,
+      )}
+      text={t(storesNothing ? k.callList_text_emptyState_never_save : k.threadView_text_emptyState)}
       action={
         canCall
           ? {

@@ -10,6 +10,7 @@ import { groupThreadItemsByDay, mergeThreadEvents } from './threadItems';
 
 const THREAD_PAGE_SIZE = 20;
 const FIRST_PAINT_COUNT = 4;
+const NO_EVENTS: InboxEvent[] = [];
 const LOOK_AHEAD = '0px 0px 1200px 0px';
 
 /**
@@ -19,8 +20,11 @@ const LOOK_AHEAD = '0px 0px 1200px 0px';
 export function useThreadItems(channelId: string, givenEvents: InboxEvent[], phoneNumbers: string[]) {
   const { masterSipId: accountId } = useCurrentUser();
   const cutoffMs = useAppSelector(selectRetentionCutoff);
-  const [extraEvents, setExtraEvents] = useState<InboxEvent[]>([]);
-  const events = useMemo(() => mergeThreadEvents(givenEvents, extraEvents), [givenEvents, extraEvents]);
+  const [extraEvents, setExtraEvents] = useState<InboxEvent[]>();
+  const events = useMemo(
+    () => mergeThreadEvents(givenEvents, extraEvents ?? NO_EVENTS),
+    [givenEvents, extraEvents],
+  );
   const items = useMemo(() => groupThreadItemsByDay(events), [events]);
   const { visibleItems, hasMore, loadMoreRef } = useIncrementalList(items);
 
@@ -40,7 +44,8 @@ export function useThreadItems(channelId: string, givenEvents: InboxEvent[], pho
     );
   }, [hasReachedEnd, accountId, channelId, numbersKey, cutoffMs]);
 
-  return { events, visibleItems, hasMore, loadMoreRef };
+  const isComplete = extraEvents !== undefined || !numbersKey;
+  return { events, isComplete, visibleItems, hasMore, loadMoreRef };
 }
 
 /** Shows another page whenever the element of `loadMoreRef` comes near the visible part of its scroll area. */

@@ -1,7 +1,6 @@
-import { k, t } from '@/i18n';
 import { useContactById } from '@/renderer/contacts/useContactById';
 import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
-import { Avatar } from '@/renderer/ui';
+import { Avatar, Skeleton } from '@/renderer/ui';
 import { useEventOwner } from '../../detail/useEventOwner';
 import pane from '../../pane.module.css';
 import styles from './ThreadEvent.module.css';
@@ -10,18 +9,18 @@ import styles from './ThreadEvent.module.css';
 export function EventOwner({ ownerId }: { ownerId: string }) {
   const dispatch = useAppDispatch();
   const owner = useEventOwner(ownerId);
-  const { contact } = useContactById(owner && `PARLONA_${ownerId}`);
+  const { contact } = useContactById(owner?.hasLeft === false ? `PARLONA_${ownerId}` : undefined);
 
-  if (!owner) {
-    const text = t(k.contactDialogItemOwner_deactivatedUser_text);
+  if (!owner) return <Skeleton type="text" width={96} height={20} />;
+  const { name, avatarUrl, hasLeft } = owner;
+  if (hasLeft) {
     return (
       <p className={styles.owner}>
-        <Avatar type="unknown" size="xxsmall" name={text} />
-        {text}
+        <Avatar type="unknown" size="xxsmall" name={name} />
+        {name}
       </p>
     );
   }
-  const { name, avatarUrl } = owner;
   const showContact = () =>
     contact && dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));
   return (
