@@ -281,6 +281,7 @@ describe('the review after a call', () => {
     const call = await agent.takeCall();
     call.caller.hangUp();
     await countsDown(/^0:/);
+    await agent.log.getByRole('heading', { name: 'Call Details' }).waitFor();
     await agent.log.locator('[contenteditable="true"]:focus').waitFor();
     const endRefusal = refusePushes();
     await type('Do not lose this');

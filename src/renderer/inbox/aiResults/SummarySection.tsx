@@ -166,7 +166,7 @@ function SummaryMenu({
       {canPushToCRM && !isSuccessful && (
         <MenuItem
           disabled={isEmpty || hasNowhereToGo || isLogDue || areEntitiesLoading}
-          title={hasNowhereToGo ? t(k.callDetailSummary_button_pushToCRM_tooltip_disabled) : undefined}
+          title={hasNoSelectedEntities ? t(k.callDetailSummary_button_pushToCRM_tooltip_disabled) : undefined}
           onClick={push}
         >
           <Icons.Add size={16} />

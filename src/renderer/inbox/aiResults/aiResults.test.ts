@@ -18,8 +18,8 @@ const withoutAttribution = (text: string) => text.replace(/\n\n\[Created with Pa
 it.each<[InboxEventDocumentation, RegExp]>([
   [{ transcription, summary }, /^$/],
   [{ transcription, summary: { status: 'disabled' } }, /canceled the transcription/],
-  [{ transcription: { status: 'error' } }, /too short/],
-  [{ transcription: { status: 'error', items: [] } }, /^Error creating transcript/],
+  [{ transcription: { status: 'error' } }, /^Error creating transcript/],
+  [{ transcription: { status: 'success', items: [] } }, /too short/],
   [{ transcription: { status: 'deleted' }, summary }, /^Transcript was deleted/],
   [{ transcription, summary: { status: 'error' } }, /^Error creating summary/],
   [{ transcription }, /^Not enough content/],

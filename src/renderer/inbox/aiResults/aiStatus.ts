@@ -18,8 +18,8 @@ export const isAiContentExpected = ({ owner, call }: InboxEvent, user: CurrentUs
 export function getAiStatusText({ transcription, summary }: InboxEventDocumentation): string | undefined {
   const reasons = [
     [isCallAnalysisDisabled(transcription, summary), k.inboxEventDetail_aiFeatures_disabled],
-    [isPartEmpty(transcription), k.inboxEventDetail_summarySection_transcript_empty_v2],
     [transcription?.status === 'error', k.inboxEventDetail_summarySection_transcript_error_v2],
+    [isPartEmpty(transcription), k.inboxEventDetail_summarySection_transcript_empty_v2],
     [
       isCallAnalysisDeleted(transcription, summary),
       k.inboxEventDetail_summarySection_transcriptAndSummary_deleted,

@@ -80,7 +80,7 @@ function PushButton({ event, callLogIdentifier, contact, summary, isLogged }: Pu
   return (
     <Tooltip
       content={t(k.callDetailSummary_button_pushToCRM_tooltip_disabled)}
-      disabled={isSuccessful || !(hasNoSelectedEntities || isPushed)}
+      disabled={!(isPushed && hasNoSelectedEntities)}
       padding={8}
       usePortal
     >
