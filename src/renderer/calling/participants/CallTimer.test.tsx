@@ -11,7 +11,13 @@ function show(secondsAgo: number, end?: Date) {
   const plain = { hasAi: false, isZelCall: false, popoverOpen: false, isProcessingPaused: false };
   const start = new Date(NOON - secondsAgo * 1000);
   const { container } = render(
-    <CallTimer {...plain} start={start} end={end} setPopoverOpen={() => {}} toggleAiProcessing={() => {}} />,
+    <CallTimer
+      {...plain}
+      start={start}
+      end={end}
+      setPopoverOpen={() => {}}
+      toggleAiProcessing={async () => {}}
+    />,
   );
   return () => container.textContent;
 }

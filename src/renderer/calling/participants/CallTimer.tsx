@@ -2,8 +2,7 @@ import clsx from 'clsx';
 import { k, t } from '@/i18n';
 import { SolidIcons } from '@/renderer/assets/icons';
 import { formatMinutesSeconds } from '@/renderer/core/formats/timeFormats';
-import { callLogger } from '@/renderer/core/logging';
-import { Menu, Tooltip, useNow } from '@/renderer/ui';
+import { Menu, Tooltip, useAttempt, useNow } from '@/renderer/ui';
 import styles from './CallTimer.module.css';
 
 type PlainCallTimerProps = {
@@ -20,7 +19,7 @@ export type CallTimerProps = PlainCallTimerProps & {
   popoverOpen: boolean;
   setPopoverOpen: (isOpen: boolean) => void;
   isProcessingPaused: boolean;
-  toggleAiProcessing: () => unknown;
+  toggleAiProcessing: () => Promise<unknown>;
   boostsExhausted?: boolean;
 };
 
@@ -67,13 +66,8 @@ function AiBadge({
       </span>
     </>
   );
-  const toggle = async () => {
-    try {
-      await toggleAiProcessing();
-    } catch (error) {
-      callLogger.error('Could not toggle the AI processing of the call', error);
-    }
-  };
+  const attempt = useAttempt();
+  const toggle = () => attempt('Could not toggle the AI processing of the call', toggleAiProcessing);
 
   if (boostsExhausted) {
     return (

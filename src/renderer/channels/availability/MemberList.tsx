@@ -115,7 +115,10 @@ function getBadgeStatus({ status, dialedIn }: ChannelMemberView): string {
 }
 
 function MemberStatusLabel(member: ChannelMemberRowProps) {
-  if (!member.dialedIn) return <PresenceStatusLabel {...member} text={t(k.global_description_dialedOut)} />;
+  if (!member.dialedIn) {
+    // The stored times are those of the presence, not of the logging out.
+    return <PresenceStatusLabel status={member.status} text={t(k.global_description_dialedOut)} />;
+  }
   if (member.status === 'PERSONALLY_NOT_AVAILABLE') {
     return <PresenceStatusLabel {...member} text={t(k.channel_zelPbxStatus_label_availableInChannel)} />;
   }

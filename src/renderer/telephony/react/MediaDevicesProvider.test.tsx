@@ -53,7 +53,7 @@ test('tells what the computer itself has changed, and in front of that what it l
   expect(getNotices()).toEqual([]);
 
   for (const [devices, ...notices] of [
-    [[speaker], 'Please connect a microphone to the computer', changedTo('input', 'Unknown')],
+    [[speaker], 'Please connect a microphone to the computer'],
     [[desk, headset, speaker], changedTo('input', 'Headset')],
     [[desk, speaker], changedTo('input', 'Default - Desk')],
     [[desk, screen], changedTo('output', 'Default - Screen')],

@@ -107,7 +107,9 @@ function getMissingDeviceNotice(devices: AudioDevice[]): TranslationEntry | unde
 function useDeviceChangeSnackbar(type: AudioDevice['type'], kind: TranslationEntry): void {
   const { showSnackbar } = useSnackbar();
   useAutomaticDeviceChangeNotice(type, (device) => {
-    const name = device?.name ?? t(k.global_text_contactUnknown);
-    showSnackbar(t(k.global_notification_automaticDeviceChange, t(kind), name), NotificationTone.INFO);
+    // That there is none any more is told anyway.
+    if (!device) return;
+    const text = t(k.global_notification_automaticDeviceChange, t(kind), device.name);
+    showSnackbar(text, NotificationTone.INFO);
   });
 }

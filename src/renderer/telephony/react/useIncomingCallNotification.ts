@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { k, t } from '@/i18n';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { type Channel, isPersonalChannel, useAppSelector } from '@/renderer/store';
 import { useMultiCall } from './MultiCallContext';
@@ -57,5 +58,6 @@ function getLabel(channel: Channel): string {
 
 function describeCaller({ initialParticipant: { contact, phoneNumber } }: CallView): string {
   const { title, subTitle } = contact ? getContactDisplayName(contact) : { title: '', subTitle: '' };
-  return [title, subTitle].filter(Boolean).join('\n') || phoneNumber;
+  const number = isAnonymousNumber(phoneNumber) ? t(k.global_description_anonymous) : phoneNumber;
+  return [title, subTitle].filter(Boolean).join('\n') || number;
 }
