@@ -162,7 +162,7 @@ describe('on the zel PBX', () => {
       ownNumber: '+494066969120',
       channelId: 'service-hotline',
     });
-    await channel(lena, 'Service-Hotline', /^Waiting Calls: 1, Missed call: \d/).waitFor();
+    await channel(lena, 'Service-Hotline', /^Waiting Calls: 1, Open: \d/).waitFor();
     await member(lena, 'Mats Olsen', 'Ringing').waitFor();
     await button(mats, /Accept/).click();
     await member(lena, 'Mats Olsen', 'In a call').waitFor();
@@ -174,7 +174,7 @@ describe('on the zel PBX', () => {
     setDnd(false);
     await mats.getByRole('switch', { checked: false }).waitFor();
     await mats.keyboard.press('Escape');
-    await channel(lena, 'Service-Hotline', /^Missed/).waitFor();
+    await channel(lena, 'Service-Hotline', /^Open/).waitFor();
     endRefusal();
 
     caller.hangUp();

@@ -153,7 +153,7 @@ test('a colleague sees a call marked done; a mark that is refused or made offlin
   own.seed({ a: { from: STRANGER, open: true } });
   await Promise.all([own.open(), his.open()]);
   const toggle = (of: InboxDriver, name: string) => of.thread.getByRole('button', { name });
-  const hisBadge = page.getByRole('link', { name: 'Beratung', description: 'Missed call: 1' });
+  const hisBadge = page.getByRole('link', { name: 'Beratung', description: 'Open: 1' });
   await hisBadge.waitFor();
 
   await toggle(own, 'Mark done').click();

@@ -24,12 +24,12 @@ export const SidebarChannelItem = memo(function SidebarChannelItem(props: Sideba
   const { channel, isActive, isCollapsed, shortcut, onOpen } = props;
   const { isDialedIn, toggleDialIn } = useChannelDialIn(channel);
   const waitingCalls = useWaitingCalls(channel);
-  const missedCalls = channel.unresolvedCalls;
+  const openCalls = channel.unresolvedCalls;
   const name = channel.getName();
   const isDialedOut = isDialedIn === false;
   const spokenBadges = [
     waitingCalls > 0 && `${t(k.channelAnalytics_waitingCalls_label)}: ${waitingCalls}`,
-    missedCalls > 0 && `${t(k.global_inboxEvent_missed_label)}: ${missedCalls}`,
+    openCalls > 0 && `${t(k.global_inboxEvent_unresolved_label)}: ${openCalls}`,
     isDialedOut && t(k.global_description_dialedOut),
   ];
 
@@ -63,9 +63,9 @@ export const SidebarChannelItem = memo(function SidebarChannelItem(props: Sideba
             {formatCount(waitingCalls)}
           </span>
         )}
-        {missedCalls > 0 && (
+        {openCalls > 0 && (
           <span aria-hidden className={isActive ? styles.missed : styles.dot} data-sidebar-badge="">
-            {isActive && formatCount(missedCalls)}
+            {isActive && formatCount(openCalls)}
           </span>
         )}
         {isDialedOut && (
