@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Toaster, type ToasterProps, toast } from 'sonner';
 import { k, t } from '@/i18n';
 import { useTheme } from '../controls/theme/ThemeContext';
@@ -54,6 +54,7 @@ export function SnackbarProvider({ position = 'top-right', offset, gap, children
     <SnackbarContext value={snackbars}>
       <Toaster
         className={styles.stack}
+        expand={useHasFocus()}
         position={position}
         offset={offset}
         mobileOffset={offset}
@@ -66,4 +67,20 @@ export function SnackbarProvider({ position = 'top-right', offset, gap, children
       {children}
     </SnackbarContext>
   );
+}
+
+/** The stack covers all but its front notice, and the focus may be in another. */
+function useHasFocus(): boolean {
+  const [hasFocus, setHasFocus] = useState(false);
+  useEffect(() => {
+    const follow = ({ type, target }: FocusEvent) =>
+      setHasFocus(type === 'focusin' && (target as Element).closest('[data-sonner-toaster]') !== null);
+    document.addEventListener('focusin', follow);
+    document.addEventListener('focusout', follow);
+    return () => {
+      document.removeEventListener('focusin', follow);
+      document.removeEventListener('focusout', follow);
+    };
+  }, []);
+  return hasFocus;
 }

@@ -63,6 +63,19 @@ test('a snackbar goes after its time, a held one soon after, an endless one when
   expect(screen.getByText('Other')).toBeDefined();
 });
 
+test('the stack of snackbars spreads out as long as one of them has the focus', async () => {
+  render(<Screen />, { wrapper: SnackbarProvider });
+  await show('First', NotificationTone.CRITICAL);
+  await show('Second', NotificationTone.CRITICAL);
+  const isSpread = () => screen.getByText('First').closest('li')!.dataset.expanded;
+  expect(isSpread()).toBe('false');
+  const close = screen.getAllByRole('button').at(-1)!;
+  act(() => close.focus());
+  expect(isSpread()).toBe('true');
+  act(() => close.blur());
+  expect(isSpread()).toBe('false');
+});
+
 test('outside a provider nothing is shown and nothing fails', () => {
   render(<Screen />);
   expect(snackbars.showSnackbar('Lost', NotificationTone.INFO)).toBe('');
