@@ -225,10 +225,10 @@ describe('keyboard, focus and failures', () => {
     await page.keyboard.type('601');
     await page.getByRole('option', { name: 'Dial 601' }).waitFor();
     await page.keyboard.press('Enter');
-    await expect.poll(announcement).toMatch(/601, Connecting…$/);
+    await expect.poll(announcement).toMatch(/601, Connecting…; 040 555123, Hold$/);
     await expect.poll(() => service.zelPbx.partnersOf('w101')).toHaveLength(2);
     service.zelPbx.partnersOf('w101')[1]!.answer();
-    await expect.poll(announcement).toMatch(/601$/);
+    await expect.poll(announcement).toMatch(/601; 040 555123, Hold$/);
 
     // The button that had the focus is gone; the next one is a few tabs away all the same.
     const getFocused = () => page.evaluate(() => document.activeElement?.textContent);

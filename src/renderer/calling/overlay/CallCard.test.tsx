@@ -175,16 +175,19 @@ test('who is held is said by name, also when it isn’t the one the call began w
   expect(screen.getByRole('alert').textContent).toBe('Dr. Benjamin Großkreutz-Hohenfels, Hold');
 });
 
-test('a colleague’s caller who waits to be handed over is said by name, before and after the answer', () => {
+test('who else waits is said by name, and that they are gone', () => {
   const handOver: CallChanges = {
     direction: 'INCOMING',
     allowedActions: [],
     participants: [createParty({ isActiveLine: false }), createTarget()],
   };
   const { change } = show({ ...handOver, state: 'Ringing' });
-  expect(screen.getByRole('alert').textContent).toMatch(/; Marlene .+, Waiting$/);
+  const announcement = () => screen.getByRole('alert').textContent;
+  expect(announcement()).toMatch(/^Dr. Benjamin .+; Marlene Voss, Waiting$/);
   change({ ...handOver, state: 'Established' });
-  expect(screen.getByText('Waiting').parentElement?.textContent).toMatch(/^Marlene .+, Waiting$/);
+  expect(screen.getByText('Waiting').parentElement?.textContent).toBe('Marlene Voss, Waiting');
+  change({ ...handOver, participants: [createTarget()] });
+  expect(announcement()).toMatch(/^Dr. Benjamin [^;]+$/);
 });
 
 test('a target whose phone still rings when the caller gives up is shown as dialled', () => {

@@ -11,15 +11,17 @@ export function describeCall(call: CallView, overlayState: CallOverlayState, reg
   const nameAll = (parties: CallView['participants']) =>
     parties.map((party) => getParticipantName(party, region)).join(', ');
   const heard = call.participants.filter(({ isActiveLine }) => isActiveLine);
-  if (heard.length === 0) return `${nameAll(call.participants)}, ${t(k.global_button_holdCall_label)}`;
+  const others = call.participants.filter(({ isActiveLine }) => !isActiveLine);
+  if (heard.length === 0) return `${nameAll(others)}, ${t(k.global_button_holdCall_label)}`;
   const names = nameAll(heard);
-  if (overlayState === 'callIncoming') {
-    const waiting = call.participants.filter(({ isActiveLine }) => !isActiveLine);
-    return waiting.length > 0 ? `${names}; ${nameAll(waiting)}, ${t(k.global_button_waitCall_label)}` : names;
-  }
   if (isConferenceState(call.state)) return `${t(k.call_button_3WayConference_label)}: ${names}`;
   // The classic PBX doesn't tell whom the user hears meanwhile.
   if (call.transfer?.type === 'classic') return `${t(k.call_button_addParticipant_label)}: ${names}`;
-  const isDialling = heard.some(({ establishedAt }) => establishedAt === null);
-  return isDialling ? `${names}, ${t(k.call_description_dialing)}` : names;
+  const isDialling =
+    overlayState !== 'callIncoming' && heard.some(({ establishedAt }) => establishedAt === null);
+  const line = isDialling ? `${names}, ${t(k.call_description_dialing)}` : names;
+  if (others.length === 0) return line;
+  // Nothing else tells that a held caller has given up.
+  const canSwap = call.allowedActions.includes('switchParticipant');
+  return `${line}; ${nameAll(others)}, ${t(canSwap ? k.global_button_holdCall_label : k.global_button_waitCall_label)}`;
 }
