@@ -1,5 +1,6 @@
 import { k, t } from '@/i18n';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
 import { CopyButton, copyToClipboard, DialButton, IconButton, ignoreRepeatClick } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
@@ -36,10 +37,12 @@ export function InboxEventHoverMenu({ row, channelId, contact, title, className 
         buttonSize="micro"
         onClick={ignoreRepeatClick(() => toggleDone(row.groupedCalls))}
       />
-      <CopyButton
-        ariaLabel={t(k.callList_contextButton_copyNumber_label)}
-        onCopy={() => copyToClipboard(number)}
-      />
+      {number && !isAnonymousNumber(number) && (
+        <CopyButton
+          ariaLabel={t(k.callList_contextButton_copyNumber_label)}
+          onCopy={() => copyToClipboard(number)}
+        />
+      )}
     </div>
   );
 }
