@@ -30,6 +30,12 @@ test('a problem report reaches the service with its own screenshots and the log'
   await dialog.getByRole('button', { name: 'Submit' }).click();
   await dialog.getByText('Please enter at least 10 characters').waitFor();
   await text.fill('The ringtone stops after two rings.');
+  const accept = service.requests.refuse('POST /gateway/feedback');
+  await dialog.getByRole('button', { name: 'Submit' }).click();
+  await page.getByText('Could not send feedback').waitFor();
+  accept();
+  // Nothing has to be written again.
+  await page.goto(`${service.url}/#/main/dialogs/feedback`);
   await dialog.getByRole('button', { name: 'Submit' }).click();
   await page.getByText('Thank you for your feedback!').waitFor();
 

@@ -60,12 +60,15 @@ function dateDaysFromNow(days: number, now = new Date()): Date {
   return date;
 }
 
-/** Whole days since 1970; they change at midnight UTC. */
-export const dayIndex = (timeMs: number): number => Math.trunc(timeMs / DAY_MS);
+/** The number of the user's day, counted from 1970. */
+export function dayIndex(timeMs: number): number {
+  const date = new Date(timeMs);
+  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS;
+}
 
 const daysToMillis = (days: number): number => days * DAY_MS;
 
-/** The name of a day index. It is a UTC day: in local time it would be named a day early west of Greenwich. */
+/** The name of a day index, which begins at midnight UTC: in local time it would be named a day early west of Greenwich. */
 export function dayLabel(locale: string, day: number, now = new Date()): string {
   const today = dayIndex(now.getTime());
   if (day === today) return t(k.global_description_today);

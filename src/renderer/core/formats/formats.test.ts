@@ -38,11 +38,12 @@ test.each([
 });
 
 test.each([
-  ['2025-06-17T00:00Z', 'Yesterday'],
-  ['2025-06-10T00:00Z', '10 June'],
-  ['2025-01-01T00:00Z', '1 January'],
-  ['2024-12-31T23:59Z', '31 Dec 2024'],
-])('west of Greenwich, the day of %s is named %s', (time, label) => {
+  ['2025-06-18T23:59', 'Today'],
+  ['2025-06-17T00:00', 'Yesterday'],
+  ['2025-06-10T23:59', '10 June'],
+  ['2025-01-01T00:00', '1 January'],
+  ['2024-12-31T23:59', '31 Dec 2024'],
+])('a thread puts a call of %s under %s', (time, label) => {
   expect(dayLabel('en-GB', dayIndex(local(time)))).toBe(label);
 });
 

@@ -54,7 +54,9 @@ function FeedbackForm({ closeDialog }: DialogViewProps) {
     }
     drafts.delete(id);
     closeDialog();
-    void sendReport({ text, screenshots: attachments.map(({ file }) => file), attachLogs });
+    void sendReport({ text, screenshots: attachments.map(({ file }) => file), attachLogs }).then((isSent) => {
+      if (!isSent && !drafts.has(id)) drafts.set(id, draft);
+    });
   }
 
   return (
@@ -103,9 +105,11 @@ function useSendReport() {
     try {
       await sendFeedbackReport(input, user, hasZelPbx === true);
       showSnackbar(t(k.feedback_notification_successfullySentFeedback_message), NotificationTone.SUCCESS);
+      return true;
     } catch (error) {
       appLogger.error('Could not send feedback', error);
       showSnackbar(t(k.feedback_notification_errorSendingFeedback_message), NotificationTone.CRITICAL);
+      return false;
     }
   };
 }
