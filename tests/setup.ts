@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto';
 import { cleanup, configure } from '@testing-library/react';
 import { afterAll, afterEach } from 'vitest';
-import { guardDoubleClicks } from '@/renderer/core/guardDoubleClicks';
+import { guardDoublePresses } from '@/renderer/core/guardDoublePresses';
 
 // jsdom has none; checkboxes send one on.
 globalThis.PointerEvent ??= globalThis.MouseEvent as typeof PointerEvent;
@@ -9,7 +9,7 @@ globalThis.PointerEvent ??= globalThis.MouseEvent as typeof PointerEvent;
 afterEach(cleanup);
 
 // As in the app, whichever part of it a test shows.
-guardDoubleClicks();
+guardDoublePresses();
 
 // A lazy view is compiled when a test first asks for it, which takes seconds on a busy machine.
 configure({ asyncUtilTimeout: 15_000 });

@@ -54,7 +54,13 @@ test('the service level and the avatar menu', async () => {
   await button('Sign out of the app').waitFor();
   await expectAccessible();
   await button('Settings').press('Enter');
-  await page.locator('#settings-dialog').getByRole('button', { name: 'Close', exact: true }).press('Enter');
+  await page.locator('#settings-dialog').getByRole('link').first().press('Shift+Tab');
+  await page
+    .locator('#settings-dialog')
+    .getByRole('button', { name: 'Close', exact: true })
+    .and(page.locator(':focus'))
+    .waitFor();
+  await page.keyboard.press('Enter');
   // Whoever uses the keyboard goes on from there, not from the top of the page.
   await page.locator('[data-avatarmenu]:focus').waitFor();
 });

@@ -253,7 +253,7 @@ describe('on the classic PBX', () => {
     await crm.keyboard.press('Enter');
     const [consent] = await Promise.all([
       app.context.waitForEvent('page'),
-      button('Connect to Google', frame).press('Enter'),
+      button('Connect to Google', frame).click(),
     ]);
     await button('Allow', consent).press('Enter');
     await frame.getByRole('heading', { name: 'Google connected' }).waitFor();

@@ -115,7 +115,8 @@ describe('on the zel PBX', () => {
 
     await entry('Preferences').press('Enter');
     await dialog().locator('[role=radio][aria-checked=true][tabindex="0"]:focus').first().waitFor();
-    await entry('Shortcuts').press('Enter');
+    await entry('Labs').press('Shift+Tab');
+    await page.keyboard.press('Enter');
     await expect
       .poll(() => page.evaluate('document.activeElement.textContent'))
       .toBe('View keyboard shortcut help');
@@ -223,7 +224,10 @@ describe('on the zel PBX', () => {
   test('recorded keys decline, record and transfer a call, and reach the contacts', async () => {
     const { page } = app;
     await open('shortcuts');
-    await recordShortcut('Decline call', 'x');
+    // Whoever presses the field twice hasn't chosen that key.
+    await tryShortcut('Decline call', 'Enter');
+    await page.keyboard.press('x');
+    await recorder().waitFor({ state: 'detached' });
     await recordShortcut('Start/stop recording', 'Control+Alt+r');
     await recordShortcut('Transfer a call', 'Control+Alt+t');
     await recordShortcut('Add phone number', 'Control+Alt+p');

@@ -3,7 +3,7 @@ import { getInterfaceLanguage, setLanguageSource } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
 import { handAnswerToFrame } from '@/renderer/core/auth';
 import { isRemoteConfigKnown, startRemoteConfig } from '@/renderer/core/cloud';
-import { guardDoubleClicks } from '@/renderer/core/guardDoubleClicks';
+import { guardDoublePresses } from '@/renderer/core/guardDoublePresses';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { initDorixClient } from '@/renderer/core/http';
 import { startLogging } from '@/renderer/core/logging';
@@ -32,7 +32,7 @@ export function startApp(container: HTMLElement): void {
   const language = getInterfaceLanguage();
   setLanguageSource(() => language);
   document.documentElement.lang = language.toLowerCase();
-  guardDoubleClicks();
+  guardDoublePresses();
   if (!hasLocalStore()) {
     createRoot(container).render(<StorageDeniedScreen />);
     return;

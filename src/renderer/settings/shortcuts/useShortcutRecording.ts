@@ -6,6 +6,9 @@ import { useTimeout } from '@/renderer/ui';
 /** How long a stored combination stays in view. */
 const SAVED_DISPLAY_MS = 200;
 
+/** They press whatever has the focus, and often come twice. */
+const PRESSING_KEYS = ['Enter', ' '];
+
 export type Recording = {
   keys: KeyCombination;
   conflict?: { keys: KeyCombination; label: string };
@@ -50,7 +53,8 @@ export function useShortcutRecording({ singleKeyOnly, findConflict, onChange }: 
     const modifiers = singleKeyOnly ? [] : heldModifiers(event);
     if (MODIFIER_KEY_CODES.includes(event.code)) return setRecording({ ...recording, keys: modifiers });
     const keys = [...modifiers, { code: event.code, key: keyLabel(event.code, event.key) }];
-    if (!singleKeyOnly && modifiers.length === 0) return setRecording({ ...recording, keys });
+    const isComplete = singleKeyOnly ? !PRESSING_KEYS.includes(event.key) : modifiers.length > 0;
+    if (!isComplete) return setRecording({ ...recording, keys });
 
     const label = findConflict(keys);
     if (label) return setRecording({ keys, conflict: { keys, label } });

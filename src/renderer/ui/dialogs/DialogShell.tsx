@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import clsx from 'clsx';
-import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react';
+import { type ReactNode, useId, useRef, useState } from 'react';
 import {
   type DialogType,
   hideDialog,
@@ -31,12 +31,6 @@ type DialogShellProps = {
   initialFocus?: () => HTMLElement | null | false;
   children: ReactNode;
 };
-
-/** An Enter that is still held down from the control that opened the dialog must not press what has the focus now. */
-function ignoreHeldEnter(event: KeyboardEvent) {
-  if (event.repeat && event.key === 'Enter' && event.target instanceof HTMLButtonElement)
-    event.preventDefault();
-}
 
 /**
  * What takes the focus when the dialog closes: the control that opened it, or the trigger of the list or menu it was in.
@@ -124,7 +118,6 @@ export function DialogShell({
             aria-labelledby={titleId}
             initialFocus={initialFocus}
             finalFocus={findFinalFocus}
-            onKeyDown={ignoreHeldEnter}
           >
             <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
           </Dialog.Popup>

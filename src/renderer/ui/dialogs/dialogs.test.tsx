@@ -346,15 +346,6 @@ test('the confirm hands the checkbox to its action and waits for it', async () =
   expect(onCancel).not.toHaveBeenCalled();
 });
 
-test('an Enter that is still held down from the control that asked is no answer', async () => {
-  const app = start();
-  app.confirm();
-  await focusedDialog('Confirmation');
-  // The browser clicks the button unless the event is cancelled.
-  const press = (repeat: boolean) => fireEvent.keyDown(document.activeElement!, { key: 'Enter', repeat });
-  expect([press(true), press(false)]).toEqual([false, true]);
-});
-
 test('of action and cancel the first wins, and a late end leaves the next confirm alone', async () => {
   const app = start();
   const action = createSlowAction();

@@ -1,0 +1,51 @@
+import { createEvent, fireEvent } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+
+let first: HTMLElement;
+let second: HTMLElement;
+beforeEach(() => {
+  document.body.innerHTML = '<button>Delete</button><button>Confirm</button><textarea></textarea>';
+  [first, second] = document.querySelectorAll('button') as unknown as [HTMLElement, HTMLElement];
+});
+
+test('of quick clicks in one place, the second is lost where another button has come there, and the third counts', () => {
+  const onClick = vi.fn();
+  second.addEventListener('click', ({ detail }) => onClick(detail));
+  for (const [index, button] of [first, second, second].entries()) {
+    fireEvent.mouseDown(button, { detail: index + 1 });
+    fireEvent.click(button, { detail: index + 1 });
+  }
+  expect(onClick.mock.calls).toEqual([[3]]);
+});
+
+let now = 0;
+
+/** Whether the app gets the key, and the button its click. */
+function press(control: Element, afterMs: number, key = 'Enter', repeat = false) {
+  now += afterMs;
+  const event = createEvent.keyDown(control, { key, repeat });
+  Object.defineProperty(event, 'timeStamp', { value: now });
+  return fireEvent(control, event);
+}
+
+test('an Enter that quickly follows another is lost where the focus has moved by itself', () => {
+  press(first, 5000);
+  expect(press(first, 100)).toBe(true);
+  expect(press(second, 100)).toBe(false);
+  expect(press(second, 100)).toBe(true);
+  expect(press(first, 1000)).toBe(true);
+  press(first, 100, 'Tab');
+  expect(press(second, 100)).toBe(true);
+});
+
+test('an Enter that is held down presses once, and adds lines only to the text it began in', () => {
+  const text = document.querySelector('textarea')!;
+  press(first, 5000);
+  expect([first, second, text].map((control) => press(control, 1000, 'Enter', true))).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  press(text, 5000);
+  expect(press(text, 1000, 'Enter', true)).toBe(true);
+});
