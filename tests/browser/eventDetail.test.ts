@@ -184,7 +184,10 @@ describe('the detail of a stored call', () => {
     });
     const id = addCall(service, VOICEMAIL);
     await threadEvent(page, id).getByRole('button', { name: 'Play voicemail', exact: true }).click();
-    await button('Pause').click();
+    await button('Pause').waitFor();
+    // Whoever starts a sound can stop it with the next key.
+    await page.keyboard.press('Enter');
+    await button('Play').waitFor();
     expect(await page.locator('body').getAttribute('data-speaker')).toBe(speakerId);
     await threadEvent(page, id).getByRole('button', { name: 'Play voicemail', exact: true }).click();
     const marks = () =>

@@ -11,6 +11,7 @@ import {
   Button,
   ButtonSize,
   InlineBanner,
+  isTyping,
   MenuItem,
   NotificationTone,
   SlideOverSection,
@@ -94,6 +95,8 @@ function AudioCard({
           label={headline}
           isEnabled={isReady}
           isLoading={isPartProcessing({ status }) || (isReady && player.isLoading)}
+          // Whoever has started a sound can stop it with the next key.
+          autoFocus={autoPlay && !isTyping()}
         />
       )}
       {transcript && <p className={styles.transcript}>{transcript}</p>}

@@ -9,9 +9,15 @@ import styles from './WaveformView.module.css';
 const SEEK_STEP_SECONDS = 5;
 const SEEK_PAGE_SECONDS = 30;
 
-type WaveformViewProps = { player: WaveformPlayer; label: string; isEnabled: boolean; isLoading: boolean };
+type WaveformViewProps = {
+  player: WaveformPlayer;
+  label: string;
+  isEnabled: boolean;
+  isLoading: boolean;
+  autoFocus: boolean;
+};
 
-export function WaveformView({ player, label, isEnabled, isLoading }: WaveformViewProps) {
+export function WaveformView({ player, label, isEnabled, isLoading, autoFocus }: WaveformViewProps) {
   const { waveformRef, isPlaying, durationSeconds, positionSeconds, togglePlayPause, seek } = player;
   const canSeek = isEnabled && durationSeconds > 0;
 
@@ -42,6 +48,7 @@ export function WaveformView({ player, label, isEnabled, isLoading }: WaveformVi
         ariaLabel={isPlaying ? 'Pause' : 'Play'}
         tooltip={false}
         disabled={!isEnabled}
+        autoFocus={autoFocus}
         onClick={togglePlayPause}
       />
       <div className={styles.track}>
