@@ -33,19 +33,22 @@ type DialogShellProps = {
 };
 
 /**
- * What takes the focus when the dialog closes: the control that opened it, or the trigger of the list or menu it was in.
+ * What takes the focus when the dialog closes: the control that opened it, or the trigger of the list or menu it was in,
+ * or of some radios the one that stays chosen unless the user agrees.
  * The rest is for an opener that has gone from a dialog below, as the focus must not fall behind that, or together with
  * its popover, whose trigger is still there.
  */
 function findReturnPlaces(): Element[] {
   const { activeElement } = document;
   const list = activeElement?.closest('[role="listbox"], [role="menu"]');
-  const opener = (list && document.querySelector(`[aria-controls="${list.id}"]`)) ?? activeElement;
+  const trigger = list && document.querySelector(`[aria-controls="${list.id}"]`);
+  const chosenRadio = activeElement?.closest('[role="radiogroup"]')?.querySelector('[aria-checked="true"]');
+  const opener = trigger ?? chosenRadio ?? activeElement;
   const area = opener?.closest('[role="dialog"]') ?? opener;
   const places: Element[] = [];
   for (let place = opener; place && area?.contains(place); place = place.parentElement) places.push(place);
-  const trigger = area?.id && document.querySelector(`[aria-controls="${area.id}"]`);
-  return [...places, ...(trigger ? [trigger] : []), ...((area && returnPlacesOf.get(area)) ?? [])];
+  const areaTrigger = area?.id && document.querySelector(`[aria-controls="${area.id}"]`);
+  return [...places, ...(areaTrigger ? [areaTrigger] : []), ...((area && returnPlacesOf.get(area)) ?? [])];
 }
 
 /** A dialog that takes the place of another leads back to where that one was opened. */
