@@ -345,6 +345,10 @@ describe('on the zel PBX', () => {
     await see(/^Won't be applied to .*pipedrive/);
     await expect.poll(() => page.evaluate('getComputedStyle(document.body).colorScheme')).toBe('dark');
 
+    await radio('Last name').click();
+    await button('Cancel').click();
+    await radio('First name').and(page.locator('[tabindex="0"]:focus')).waitFor();
+
     const accept = service.requests.refuse('WRITE users/lena-brandt');
     await radio('Last name').click();
     await button('Save & restart').click();
@@ -367,6 +371,9 @@ describe('on the zel PBX', () => {
       ),
       page.reload(),
     ]);
+    // The browser would ask about the call once more.
+    await ring();
+    await answer();
     await open('profile');
     await dialog().getByText('Brandt, Lena').waitFor();
 

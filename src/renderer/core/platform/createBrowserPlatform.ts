@@ -8,7 +8,7 @@ import { getAppVersion, getOperatingSystem, isEmbeddedInCti, readBrowser } from 
 import { handleExtensionClick2Dial } from './handleExtensionClick2Dial';
 import { hidSetting } from './hidSetting';
 import type { Platform, PlatformSettings, ThemeSetting } from './platform';
-import { contactNameFormat, createLanguageSetting, sortContactsBy } from './restartingSettings';
+import { contactNameFormat, createLanguageSetting, restartPage, sortContactsBy } from './restartingSettings';
 import { isSafeAddress } from './safeAddress';
 import { downloadUrl, saveFile } from './saveFile';
 import { settingsEvents } from './settingsEvents';
@@ -106,7 +106,7 @@ function createBrowserSettings(): PlatformSettings {
       },
       getListener: () => settingsEvents,
     },
-    preferredLanguage: createLanguageSetting(() => window.location.reload()),
+    preferredLanguage: createLanguageSetting(restartPage),
     contactNameFormat,
     sortContactsBy,
     launchOnStartup: unsupportedSwitch,

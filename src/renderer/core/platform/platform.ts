@@ -32,7 +32,7 @@ type RestartingSetting = {
 
 export type SettingsEvents = {
   'theme-changed': (theme: ThemeSetting) => void;
-  /** The desktop shell is about to end the page, and needn't give it a `pagehide`. */
+  /** The page is about to end as the user wants it. The desktop shell needn't give it a `pagehide`. */
   restarting: () => void;
 };
 

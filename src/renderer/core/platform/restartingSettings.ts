@@ -4,8 +4,15 @@ import { flushAnalytics } from '../analytics/amplitude';
 import { appLogger } from '../logging/loggers';
 import { within } from '../waiting';
 import type { PlatformSettings } from './platform';
+import { settingsEvents } from './settingsEvents';
 
 const ANALYTICS_LIMIT_MS = 2000;
+
+/** For a reload that the user has agreed to. */
+export function restartPage(): void {
+  settingsEvents.emit('restarting');
+  window.location.reload();
+}
 
 type NameSetting = PlatformSettings['contactNameFormat'];
 
@@ -20,7 +27,7 @@ const createNameSetting = (name: string, question: TranslationEntry): NameSettin
         try {
           await save();
           await within(ANALYTICS_LIMIT_MS, Promise.resolve(flushAnalytics()), () => {});
-          window.location.reload();
+          restartPage();
         } catch (error) {
           appLogger.error(`Failed to save ${name}`, error);
         }

@@ -1,5 +1,6 @@
 import EventEmitter from 'eventemitter3';
 import { useEffect, useSyncExternalStore } from 'react';
+import { settingsEvents } from '@/renderer/core/platform';
 import { holdInThisWindow } from '@/renderer/core/windowLocks';
 
 const questions = new EventEmitter<{ changed: () => void }>();
@@ -21,11 +22,15 @@ export function useReloadQuestion(isNeeded: boolean): void {
 /** The same for what outlives its component, until the returned function is called. */
 export function askBeforeReload(): () => void {
   const ask = (event: BeforeUnloadEvent) => event.preventDefault();
+  const stopAsking = () => window.removeEventListener('beforeunload', ask);
   window.addEventListener('beforeunload', ask);
+  // The app has asked by then.
+  settingsEvents.once('restarting', stopAsking);
   const release = holdInThisWindow('window-at-work');
   addReasons(1);
   return () => {
-    window.removeEventListener('beforeunload', ask);
+    stopAsking();
+    settingsEvents.off('restarting', stopAsking);
     release();
     addReasons(-1);
   };
