@@ -180,6 +180,41 @@ describe('keyboard, focus and failures', () => {
     await field.waitFor({ state: 'detached' });
   });
 
+  test('above a dialog all that the card opens shows, and the keyboard reaches nothing below the dialog', async () => {
+    const dialog = page.getByRole('dialog', { name: 'Settings' });
+    await page.goto(`${service.url}/#/main/channels/own-w101/inbox/dialogs/settings`);
+    await dialog.waitFor();
+    await zel.ring(service);
+    await press(/^Accept/);
+    const name = card().locator('[aria-haspopup=menu]').first();
+    await name.press('Shift+Tab');
+    await page.locator('[role=dialog]:focus').waitFor();
+    await name.click();
+    await page.getByRole('menuitem', { name: 'Copy phone number' }).click();
+    await press(/^Call Log/);
+    await page.locator('[data-slide-over=open] [contenteditable=true]:focus').waitFor();
+    await dialog.waitFor({ state: 'detached' });
+    await page.locator('[data-slide-over=open]').getByRole('button', { name: 'Close' }).click();
+  });
+
+  test('while a call log is slow to load no key presses a button, and then its note has the caret', async () => {
+    const load = service.requests.hold('READ Accounts/4712300/channels/own-w101/call-logs');
+    onTestFinished(load);
+    await zel.ring(service);
+    await press(/^Accept/);
+    await card()
+      .getByRole('button', { name: /^Call Log/ })
+      .press('Enter');
+    const slideOver = page.locator('[data-slide-over=open]');
+    await slideOver.getByRole('heading', { name: 'Note' }).waitFor();
+    // As long as a slide-over takes to give the focus to its first control.
+    await wait(500);
+    await page.keyboard.press('Enter');
+    load();
+    await slideOver.locator('[contenteditable=true]:focus').waitFor();
+    await slideOver.getByRole('button', { name: 'Close' }).click();
+  });
+
   test('whoever is in mid-word when their call ends neither answers the next one with it nor presses a button', async () => {
     const first = await zel.ring(service);
     await press('Accept');

@@ -144,9 +144,12 @@ describe('on the zel PBX', () => {
     await page.goto(`${app.service.url}/#/main/channels/private/dialogs/settings/shortcuts`);
     await page.waitForURL(/\/inbox\/.*dialogs\/settings\/shortcuts$/);
     expect(await scrollArea.evaluate(({ scrollTop }) => scrollTop)).toBe(400);
+    // Nothing had the focus before the dialog then.
+    await page.reload();
+    await dialog().locator(':focus').waitFor();
     await page.keyboard.press('Escape');
     await page.waitForURL(({ hash }) => !hash.includes('dialogs'));
-    await dialog().waitFor({ state: 'detached' });
+    await page.locator('#main-content:focus').waitFor();
 
     await open('profile');
     await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe('Profile');

@@ -1,5 +1,5 @@
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import { type AppDispatch, setCurrentSlideover } from '@/renderer/store';
+import { type AppDispatch, showSlideover } from '@/renderer/store';
 
 /**
  * Opens the form for a new contact. `startingPoint` names the control's place for analytics, `sessionId` the call that
@@ -11,5 +11,5 @@ export const startContactCreation =
       name: 'Contact Creation Started',
       properties: { contact_creation_starting_point: startingPoint, call_id: sessionId },
     });
-    dispatch(setCurrentSlideover({ type: 'contactCreate', params: { phoneNumber, sessionId } }));
+    dispatch(showSlideover({ type: 'contactCreate', params: { phoneNumber, sessionId } }));
   };

@@ -5,7 +5,7 @@ import {
   channelSenderNumber,
   isPersonalChannel,
   setAutoSwitchedToPersonalChannel,
-  setCurrentSlideover,
+  showSlideover,
   useAccountFeatureFlags,
   useAccountState,
   useAppDispatch,
@@ -119,7 +119,7 @@ function CallPlace({ call }: { call: CallView }) {
 function CallLogRow({ call }: { call: CallView }) {
   const user = useCurrentUser();
   const dispatch = useAppDispatch();
-  const openCallLog = () => void dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId)));
+  const openCallLog = () => void dispatch(showSlideover(callLoggingRequest(call, user.webUserId)));
   return (
     <button
       type="button"

@@ -2,13 +2,16 @@ import clsx from 'clsx';
 import { useEffect, useRef, useState } from 'react';
 import { useAppSelector, useDialogState } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
-import { disableHotkeyScope, enableHotkeyScope, HotkeyScope } from '@/renderer/ui';
+import { disableHotkeyScope, enableHotkeyScope, HotkeyScope, PortalRootContext } from '@/renderer/ui';
 import { usePopoutCallWindow } from '../popout/usePopoutCallWindow';
 import { CallCard } from './CallCard';
 import styles from './CallOverlay.module.css';
 import { getCallOverlayState, hotkeyScopeByOverlayState } from './callOverlayState';
 import { useSideStep } from './useSideStep';
 import { useStrayKeyGuard } from './useStrayKeyGuard';
+
+/** A menu or tooltip of the card that lay in the dialog below would be hidden by the card. */
+const PAGE = { current: null };
 
 /** The call that runs, rings or has just ended. While it rings it stands above dialogs too. */
 export function CallOverlay({ activeCall }: { activeCall: CallView | null | undefined }) {
@@ -39,7 +42,9 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
         isAboveDialogs && styles.aboveDialogs,
       )}
     >
-      <CallCard call={activeCall} overlayState={overlayState} />
+      <PortalRootContext value={PAGE}>
+        <CallCard call={activeCall} overlayState={overlayState} />
+      </PortalRootContext>
     </div>
   );
 }

@@ -7,13 +7,7 @@ import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegratio
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { formatParticipantNumber, hasAnonymousNumber } from '@/renderer/core/numbers/participantNumbers';
-import {
-  setCurrentSlideover,
-  showDialog,
-  useAppDispatch,
-  useAppSelector,
-  useCurrentUser,
-} from '@/renderer/store';
+import { showDialog, showSlideover, useAppDispatch, useAppSelector, useCurrentUser } from '@/renderer/store';
 import type { CallParticipantView, CallView } from '@/renderer/telephony/react';
 import { copyToClipboard, Menu } from '@/renderer/ui';
 import styles from './CallerMenu.module.css';
@@ -69,7 +63,7 @@ function ContactEntries({ contact, phoneNumber }: { contact: ContactRecord; phon
   return (
     <>
       <CopyNumber phoneNumber={phoneNumber} />
-      <Item onClick={() => dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }))}>
+      <Item onClick={() => dispatch(showSlideover({ type: 'contactDetail', params: { contact } }))}>
         <Icons.Contact />
         {t(k.call_contextButton_openProfile_label)}
       </Item>

@@ -14,6 +14,7 @@ import {
   type SlideOverRequest,
   setCurrentSlideover,
   setFormState,
+  showSlideover,
   useAppDispatch,
   useCurrentUser,
 } from '@/renderer/store';
@@ -79,7 +80,7 @@ export function useContactSaving(
           return (
             <WayBack
               contactId={changedId}
-              onClick={() => dispatch(setCurrentSlideover(request))}
+              onClick={() => dispatch(showSlideover(request))}
               onOutdated={() => closeSnackbar(id)}
             />
           );

@@ -8,7 +8,7 @@ import {
   getCallLogSessionId,
   publishCallLog,
   type SlideOverRequest,
-  setCurrentSlideover,
+  showSlideover,
   useAppDispatch,
   useCurrentUser,
 } from '@/renderer/store';
@@ -58,7 +58,7 @@ export function useCallLogPushErrorSnackbar(): void {
             buttonType={retry && ButtonType.QUIET}
             onClick={() => {
               close(sessionId);
-              dispatch(setCurrentSlideover(view));
+              dispatch(showSlideover(view));
             }}
           >
             {t(k.appMenu_contextButton_show)}

@@ -10,7 +10,9 @@ import type {
   InboxEvent,
   InboxEventIdentifier,
 } from '@/renderer/data';
+import type { AppDispatch, RootState } from '../rootReducer';
 import type { CallLogIdentifier } from './callLoggingSlice';
+import { hideDialogComplete } from './dialogSlice';
 
 export type SlideOverParams = {
   contactDetail: { contact: ContactRecord };
@@ -100,6 +102,20 @@ const slideoverSlice = createSlice({
 
 export const slideoverReducer = slideoverSlice.reducer;
 export const { setCurrentSlideover, hideSlideover, setFormState } = slideoverSlice.actions;
+
+/**
+ * For what the user asks for where a dialog may be open, as on a call's card: the slide-over would open behind it, so it
+ * closes. A question that the slide-over itself brings up stays.
+ */
+export const showSlideover =
+  (request: SlideOverRequest) =>
+  (dispatch: AppDispatch, getState: () => RootState): void => {
+    const { currentDialog, confirmDialog } = getState().dialog;
+    dispatch(setCurrentSlideover(request));
+    if (currentDialog) dispatch(hideDialogComplete(currentDialog.type));
+    if (confirmDialog && getState().dialog.confirmDialog === confirmDialog)
+      dispatch(hideDialogComplete('confirm'));
+  };
 
 type WithSlideover = { slideover: SlideoverState };
 

@@ -1,5 +1,5 @@
-import { hideSlideover, setCurrentSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
-import { HotkeyScope, useShortcut } from '@/renderer/ui';
+import { hideSlideover, showSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
+import { HotkeyScope, useIsDialogOpen, useShortcut } from '@/renderer/ui';
 import { callLoggingRequest, getOpenCallLogging } from './callLoggingRequest';
 import { useMultiCall } from './MultiCallContext';
 
@@ -8,10 +8,11 @@ export function useCallLoggingShortcut(): void {
   const { activeCall } = useMultiCall();
   const { webUserId } = useCurrentUser();
   const dispatch = useAppDispatch();
+  const isDialogOpen = useIsDialogOpen();
   const toggleSlideOver = () => {
     if (!activeCall) return;
-    if (getOpenCallLogging(activeCall)) dispatch(hideSlideover());
-    else dispatch(setCurrentSlideover(callLoggingRequest(activeCall, webUserId)));
+    if (getOpenCallLogging(activeCall) && !isDialogOpen) dispatch(hideSlideover());
+    else dispatch(showSlideover(callLoggingRequest(activeCall, webUserId)));
   };
   useShortcut('call.logging', toggleSlideOver, {
     enabled: !!activeCall,

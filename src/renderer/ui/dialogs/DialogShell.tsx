@@ -70,6 +70,7 @@ export function DialogShell({
   const popup = useRef<HTMLDivElement>(null);
   // The popup looks for it too late: a field with `autoFocus` has the focus by then.
   const [returnPlaces] = useState(findReturnPlaces);
+  const coversPage = type !== 'call-rating';
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
 
   function close(_open: boolean, { reason }: Dialog.Root.ChangeEventDetails) {
@@ -87,8 +88,10 @@ export function DialogShell({
     const { activeElement, body } = document;
     // Such as the slide-over that the dialog has opened.
     if (activeElement !== body && !popup.current?.contains(activeElement)) return false;
-    const place = returnPlaces.find(({ isConnected }) => isConnected);
-    if (!(place instanceof HTMLElement) || place === body) return false;
+    const opener = returnPlaces.find(({ isConnected }) => isConnected);
+    // Nothing had the focus when a reload or a link opened the dialog.
+    const place = opener === body ? document.getElementById('main-content') : opener;
+    if (!(place instanceof HTMLElement)) return false;
     // The library would also take the focus from what has taken this dialog's place by then, and would go on to the
     // first control of an area that had the focus itself, where a second Enter would press it.
     queueMicrotask(() => {
@@ -107,7 +110,7 @@ export function DialogShell({
       disablePointerDismissal={!canCancel}
     >
       <Dialog.Portal>
-        {type !== 'call-rating' && (
+        {coversPage && (
           <Dialog.Backdrop forceRender={type === 'wizard'} className={styles.backdrop} data-theme={theme} />
         )}
         <Dialog.Viewport className={clsx(styles.viewport, styles[type])}>
@@ -117,6 +120,7 @@ export function DialogShell({
               if (element) returnPlacesOf.set(element, returnPlaces);
             }}
             className={styles.popup}
+            data-covers-page={coversPage || undefined}
             data-theme={theme}
             aria-labelledby={titleId}
             initialFocus={initialFocus}

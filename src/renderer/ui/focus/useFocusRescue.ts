@@ -1,12 +1,18 @@
 import { useEffect } from 'react';
 
 const isGone = (element: Element) => !element.isConnected || element.closest('[inert], :disabled') !== null;
+/** The open dialog that lies above this. A call's card and notices, which are live regions, can lie above dialogs. */
+const findDialogAbove = (element: Element) =>
+  element.closest('[aria-live]')
+    ? undefined
+    : [...document.querySelectorAll<HTMLElement>('[data-covers-page][data-open]')].at(-1);
 const isFocusLost = () => document.activeElement === document.body;
 
 /**
  * When the focused element goes away, as a deleted call does, the focus is nowhere and Tab starts over at the top of
  * the page. The area around it that is marked with `data-keeps-focus` takes the focus then, or else the main content,
- * unless a closing dialog or slide-over has found a place to return to.
+ * unless a closing dialog or slide-over has found a place to return to. What would get it below an open dialog, such as
+ * a call's review or the page beside a call's card, leaves it to the dialog.
  */
 export function useFocusRescue(): void {
   useEffect(() => {
@@ -20,8 +26,13 @@ export function useFocusRescue(): void {
         if (isFocusLost()) document.getElementById('main-content')?.focus({ preventScroll: true });
       } else focused = undefined;
     };
-    const onFocusIn = ({ target }: FocusEvent) => {
+    const onFocusIn = ({ target, relatedTarget }: FocusEvent) => {
       if (!(target instanceof Element) || !target.closest('#root')) return;
+      const dialog = findDialogAbove(target);
+      if (dialog) {
+        const wasInside = relatedTarget instanceof HTMLElement && dialog.contains(relatedTarget);
+        return (wasInside ? relatedTarget : dialog).focus({ preventScroll: true });
+      }
       focused = target;
       area = target.closest<HTMLElement>('[data-keeps-focus]');
     };

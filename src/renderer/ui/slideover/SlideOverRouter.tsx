@@ -42,8 +42,10 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
     if (column) column.scrollTop = 0;
   }, []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each request asks for the focus anew.
+  // Each request asks for the focus anew.
   useEffect(() => {
+    // The note takes it once it can be written. Until then a key must press no button.
+    if (request.type === 'callLogging') return;
     const timer = setInterval(() => {
       // The view may still be loading.
       if (!wrapper.current?.hasChildNodes()) return;

@@ -1,7 +1,7 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import type { CallLogSession } from '@/renderer/store';
-import { NoteEditor, useNoteEditor } from '@/renderer/ui';
+import { NoteEditor, useHotkey, useNoteEditor } from '@/renderer/ui';
 import { useSessionState } from '../useCallLogSession';
 
 /** The slide-over has come in by then. */
@@ -24,13 +24,23 @@ export function CallLogNoteEditor({ session, partyName, onTyping }: CallLogNoteE
     },
   });
 
+  // Where the log loads slowly, whoever goes on by keyboard isn't called back.
+  const hasGoneOn = useRef(false);
+  const goOn = () => {
+    hasGoneOn.current = true;
+  };
+  useHotkey('tab, shift+tab', goOn, { enabled: isLoading });
+
   useEffect(() => {
     if (!editor || isLoading || isPushing) return;
     const timer = setTimeout(() => {
       // Somebody who is quicker keeps the caret where they put it.
-      const isFocusTaken = document.activeElement?.closest(
-        'input, textarea, [role="textbox"], [role="dialog"], [role="listbox"], [role="menu"]',
-      );
+      const isFocusTaken =
+        hasGoneOn.current ||
+        document.activeElement?.closest(
+          'input, textarea, [role="textbox"], [role="dialog"], [role="listbox"], [role="menu"]',
+        );
+      hasGoneOn.current = false;
       if (isFocusTaken || editor.isDestroyed) return;
       editor.commands.focus('end');
       // In a narrow window the call card lies on it.

@@ -3,7 +3,7 @@ import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useContext, useState } from 'react';
 import { dialogEvents } from '@/renderer/store';
 import { useEmitterEvent } from '../../hooks/useEmitterEvent';
-import { getPortalRoot, portalRoot } from '../theme/getPortalRoot';
+import { PortalRootContext } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import { ContextMenuContext } from './ContextMenuContext';
 import { MenuCloseContext } from './MenuCloseContext';
@@ -22,7 +22,7 @@ type MenuListProps = {
 export function MenuList(props: MenuListProps) {
   const contextMenu = useContext(ContextMenuContext);
   const list = (
-    <MenuPrimitive.Portal container={portalRoot}>
+    <MenuPrimitive.Portal container={useContext(PortalRootContext)}>
       <OpenMenuList {...props} />
     </MenuPrimitive.Portal>
   );
@@ -62,7 +62,8 @@ function OpenMenuList({
   className,
 }: MenuListProps) {
   const theme = useTheme();
-  const [boundary] = useState(getPortalRoot);
+  const root = useContext(PortalRootContext);
+  const [boundary] = useState(() => root.current ?? undefined);
   const anchor = useContext(ContextMenuContext)?.anchor;
   const close = useContext(MenuCloseContext);
   // A shortcut opens one as well, and the menu would cover it.

@@ -1,8 +1,8 @@
 import { Select as SelectPrimitive } from '@base-ui/react/select';
 import clsx from 'clsx';
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { Icons } from '@/renderer/assets/icons';
-import { portalRoot } from '../theme/getPortalRoot';
+import { PortalRootContext } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import styles from './SelectList.module.css';
 
@@ -12,7 +12,7 @@ export function SelectList({ avoidCollisions = true, children }: SelectListProps
   const theme = useTheme();
   const side = avoidCollisions ? 'flip' : 'none';
   return (
-    <SelectPrimitive.Portal container={portalRoot}>
+    <SelectPrimitive.Portal container={useContext(PortalRootContext)}>
       <SelectPrimitive.Positioner
         className={styles.positioner}
         align="start"

@@ -1,7 +1,7 @@
-import type { RefObject } from 'react';
+import { createContext, type RefObject } from 'react';
 
 /** Where floating layers are mounted: the open settings dialog or omnibar, else nothing, which means the body. */
-export const getPortalRoot = (): HTMLElement | undefined =>
+const getPortalRoot = (): HTMLElement | undefined =>
   document.getElementById('settings-dialog') ??
   document.querySelector<HTMLElement>('[data-omnibar="true"]') ??
   undefined;
@@ -12,3 +12,6 @@ export const portalRoot: RefObject<HTMLElement | null> = {
     return getPortalRoot() ?? null;
   },
 };
+
+/** Where the floating layers of a part of the page are mounted. */
+export const PortalRootContext = createContext(portalRoot);

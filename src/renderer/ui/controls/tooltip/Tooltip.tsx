@@ -11,8 +11,16 @@ import {
   useTransitionStyles,
 } from '@floating-ui/react';
 import clsx from 'clsx';
-import { type CSSProperties, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
-import { portalRoot } from '../theme/getPortalRoot';
+import {
+  type CSSProperties,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import { PortalRootContext } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import styles from './Tooltip.module.css';
 
@@ -132,6 +140,7 @@ function Bubble({
     element.addEventListener('pointermove', follow);
     return () => element.removeEventListener('pointermove', follow);
   }, [trigger, followsPointer, refs]);
+  const root = useContext(PortalRootContext);
   const { getFloatingProps } = useInteractions([useDismiss(context)]);
   const { isMounted, styles: fade } = useTransitionStyles(context, { duration: FADE_MS });
   if (!isMounted) return null;
@@ -143,5 +152,5 @@ function Bubble({
       </span>
     </span>
   );
-  return usePortal ? <FloatingPortal root={portalRoot}>{bubble}</FloatingPortal> : bubble;
+  return usePortal ? <FloatingPortal root={root}>{bubble}</FloatingPortal> : bubble;
 }
