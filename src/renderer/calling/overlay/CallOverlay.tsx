@@ -27,6 +27,7 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const isRinging = overlayState === 'callIncoming';
   const side = useSideStep(place, isRinging ? 'middle' : hasSlideOver ? 'besideSlideOver' : 'corner');
   const isAboveDialogs = useIsAboveDialogs(isRinging);
+  const hasQuestion = useDialogState().confirmDialog !== null;
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
   usePopoutCallWindow(activeCall, overlayState);
 
@@ -40,6 +41,7 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
         styles[overlayState],
         hasSlideOver && styles.besideSlideOver,
         isAboveDialogs && styles.aboveDialogs,
+        isAboveDialogs && hasQuestion && styles.aboveQuestion,
       )}
     >
       <PortalRootContext value={PAGE}>
