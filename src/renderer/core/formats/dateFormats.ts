@@ -4,14 +4,14 @@ import { getDateTimeFormat } from './getDateTimeFormat';
 export const DAY_MS = 86_400_000;
 
 const isGerman = (locale: string) => locale.includes('de');
-const isThisYear = (timeMs: number) => new Date(timeMs).getFullYear() === new Date().getFullYear();
+const isThisYear = (time: number | Date) => new Date(time).getFullYear() === new Date().getFullYear();
 
 /** `Today`, `Yesterday`, the weekday within the last six days, else a short date. */
 export function formatInboxDateLabel(locale: string, timeMs: number): string {
-  const todayMs = new Date().setHours(0, 0, 0, 0);
-  if (timeMs >= todayMs) return isGerman(locale) ? 'Heute' : 'Today';
-  if (timeMs >= todayMs - DAY_MS) return isGerman(locale) ? 'Gestern' : 'Yesterday';
-  if (timeMs >= todayMs - 6 * DAY_MS) return getDateTimeFormat(locale, { weekday: 'long' }).format(timeMs);
+  const daysAgo = dayIndex(Date.now()) - dayIndex(timeMs);
+  if (daysAgo <= 0) return isGerman(locale) ? 'Heute' : 'Today';
+  if (daysAgo === 1) return isGerman(locale) ? 'Gestern' : 'Yesterday';
+  if (daysAgo <= 6) return getDateTimeFormat(locale, { weekday: 'long' }).format(timeMs);
   const label = getDateTimeFormat(
     locale,
     isThisYear(timeMs)
@@ -32,17 +32,14 @@ export function formatTimeOfDay(locale: string, time: number | Date, withSeconds
   return isGerman(locale) ? `${text} Uhr` : text;
 }
 
-/** Day and month; in another year with that year. In local time unless a zone is given. */
-function formatLongDate(locale: string, timeMs: number, timeZone?: 'UTC'): string {
-  const yearOf = (date: Date) => (timeZone ? date.getUTCFullYear() : date.getFullYear());
-  const hasYear = yearOf(new Date(timeMs)) !== yearOf(new Date());
-  return getDateTimeFormat(
+/** Day and month; in another year with that year. */
+const formatLongDate = (locale: string, date: Date): string =>
+  getDateTimeFormat(
     locale,
-    hasYear
-      ? { day: 'numeric', month: 'short', year: 'numeric', timeZone }
-      : { day: 'numeric', month: 'long', timeZone },
-  ).format(timeMs);
-}
+    isThisYear(date)
+      ? { day: 'numeric', month: 'long' }
+      : { day: 'numeric', month: 'short', year: 'numeric' },
+  ).format(date);
 
 /** Today and yesterday always come with their time. */
 export function formatDateTimeLabel(locale: string, date: Date, withTime = false): string {
@@ -50,7 +47,7 @@ export function formatDateTimeLabel(locale: string, date: Date, withTime = false
   const day = date.toDateString();
   if (day === new Date().toDateString()) return `${t(k.global_description_today)} ${time}`;
   if (day === dateDaysFromNow(-1).toDateString()) return `${t(k.global_description_dayBefore)} ${time}`;
-  const longDate = formatLongDate(locale, date.getTime());
+  const longDate = formatLongDate(locale, date);
   return withTime ? `${longDate}, ${time}` : longDate;
 }
 
@@ -66,14 +63,12 @@ export function dayIndex(timeMs: number): number {
   return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS;
 }
 
-const daysToMillis = (days: number): number => days * DAY_MS;
-
-/** The name of a day index, which begins at midnight UTC: in local time it would be named a day early west of Greenwich. */
+/** The name of a day index. */
 export function dayLabel(locale: string, day: number, now = new Date()): string {
   const today = dayIndex(now.getTime());
   if (day === today) return t(k.global_description_today);
   if (day === today - 1) return t(k.global_description_dayBefore);
-  return formatLongDate(locale, daysToMillis(day), 'UTC');
+  return formatLongDate(locale, new Date(1970, 0, 1 + day));
 }
 
 /** For file names, such as `2025-3-7_9-5`. */

@@ -30,6 +30,12 @@ test.each([
   expect(formatInboxDateLabel(locale, local(time))).toBe(label);
 });
 
+test('yesterday is yesterday although it had only 23 hours', () => {
+  vi.setSystemTime(local('2025-03-10T10:00'));
+  expect(formatInboxDateLabel('en-GB', local('2025-03-09T00:00'))).toBe('Yesterday');
+  expect(formatInboxDateLabel('en-GB', local('2025-03-08T23:30'))).toBe('Saturday');
+});
+
 test.each([
   ['en-GB', '2025-06-18T12:05', /^12:05\spm$/],
   ['de-DE', '2025-06-18T00:05', /^00:05 Uhr$/],

@@ -13,9 +13,9 @@ export const ManageRoutingButton = () => (
 );
 
 export function SyncPhonesButton() {
-  const [sync] = usePhoneSync();
+  const [sync, isSyncing] = usePhoneSync();
   return (
-    <Button buttonSize={ButtonSize.SMALL} onClick={sync}>
+    <Button buttonSize={ButtonSize.SMALL} loading={isSyncing} onClick={sync}>
       {t(k.settingsPhones_button_syncPhones)}
     </Button>
   );
