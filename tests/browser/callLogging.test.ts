@@ -252,6 +252,15 @@ describe('the review after a call', () => {
   }
   const notesOf = (sessionId: string) => app.service.documents.get(`${channel}/call-logs/${sessionId}`);
   const isPaused = () => agent.pushButton.getByText('Save & close', { exact: true }).waitFor();
+  /** As soon as the note has the caret, from inside the page: a key from outside may come after the countdown. */
+  const stopByWriting = (text: string) =>
+    app.page.waitForFunction((text) => {
+      const button = document.querySelector('[data-cy="push-to-crm-overlay"] button');
+      const hasCaret = document.activeElement?.matches('[contenteditable="true"]');
+      return (
+        hasCaret && button?.textContent?.startsWith('0:') && document.execCommand('insertText', false, text)
+      );
+    }, text);
 
   test('counts down, pushes, and asks how the call sounded', async () => {
     await app.page.evaluate(() => localStorage.setItem('call-rating-state', 'null'));
@@ -279,13 +288,12 @@ describe('the review after a call', () => {
 
   test('stops for somebody who writes, and asks before it loses a text', async () => {
     const call = await agent.takeCall();
-    call.caller.hangUp();
-    await countsDown(/^0:/);
-    await agent.log.getByRole('heading', { name: 'Call Details' }).waitFor();
-    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
     const endRefusal = refusePushes();
-    await type('Do not lose this');
+    call.caller.hangUp();
+    await stopByWriting('Do not');
+    await type(' lose this');
     await isPaused();
+    await agent.log.getByRole('heading', { name: 'Call Details' }).waitFor();
     const close = agent.log.getByRole('button', { name: 'Close', exact: true });
     for (const leave of [() => close.click(), () => signOut(app.page)]) {
       await leave();
@@ -322,8 +330,8 @@ describe('the review after a call', () => {
   test('is pushed from its own window alone, and before its user signs out in another', async () => {
     const call = await agent.takeCall();
     call.caller.hangUp();
-    await agent.log.locator('[contenteditable="true"]:focus').waitFor();
-    await type('Typed last');
+    await stopByWriting('Typed');
+    await type(' last');
     const other = await app.context.newPage();
     onTestFinished(() => other.close());
     await other.goto(threadOf(call));
@@ -403,8 +411,8 @@ describe('the review after a call', () => {
     async (_when, end) => {
       const call = await agent.takeCall();
       call.caller.hangUp();
-      await agent.log.locator('[contenteditable="true"]:focus').waitFor();
-      await type('Slate');
+      await stopByWriting('Sl');
+      await type('ate');
       await deleteElsewhere(call.sessionId);
       await end();
       await entries(call).toMatchObject([{ note: '<p>Slate</p>', direction: 'IN', state: 'CONNECTED' }]);
@@ -425,7 +433,7 @@ describe('the review after a call', () => {
       await agent.card.getByRole('button', { name: 'Accept', exact: true }).click();
       await caller.answered;
       caller.hangUp();
-      await agent.log.locator('[contenteditable="true"]:focus').waitFor();
+      await stopByWriting('Moss');
     }
     const close = () => agent.log.getByRole('button', { name: 'Close', exact: true }).click();
     async function discard() {
@@ -439,7 +447,7 @@ describe('the review after a call', () => {
       await reviewStranger('stranger');
       await deleteElsewhere('stranger');
       await agent.log.getByText('Not Found').waitFor();
-      await type('Moss green');
+      await type(' green');
       expect(await agent.pushButton.count()).toBe(0);
 
       const next = await agent.takeCall();
@@ -456,7 +464,7 @@ describe('the review after a call', () => {
     test('is not written later either, when it was deleted after a refused push', async () => {
       await reviewStranger('refused');
       const endRefusal = refusePushes();
-      await type('Moss green');
+      await type(' green');
       await close();
       await app.page.getByRole('dialog').getByRole('button', { name: 'Save & close' }).click();
       await app.page.getByText('Data could not be saved.').waitFor();
