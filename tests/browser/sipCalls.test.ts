@@ -510,6 +510,7 @@ describe('a colleague hands a call over', () => {
       });
     await mats.press('accept');
     await mats.waitForState('Established');
+    await mats.expectSoon((phone) => phone.canTransfer(), false);
     await expectSound(async () => (await mats.hears()).level);
     await lena.press('startConference');
     await mats.waitForState('ConferenceConnected');
@@ -519,6 +520,7 @@ describe('a colleague hands a call over', () => {
     await lena.press('terminate');
     await mats.waitForState('Established');
     await expect.poll(() => roles(mats)).toEqual([`INITIAL ${CUSTOMER}`]);
+    await mats.expectSoon((phone) => phone.canTransfer(), true);
     await expectSound(async () => (await mats.hears()).level);
     await mats.hangUp();
     await lena.waitForEndOfCall();

@@ -75,6 +75,7 @@ async function createPhone(setup: PhoneSetup) {
       const { isMuted, recordingState } = getCall().getActionsInfo();
       return { isMuted, recordingState };
     },
+    canTransfer: () => manager.canTransfer(),
     isDialling: () => isDialling,
     /** A call that was hung up early can leave the screen before the request that placed it is answered. */
     isIdle: () => !isDialling && manager.getManagedCalls().length === 0,

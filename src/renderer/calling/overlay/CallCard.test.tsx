@@ -169,10 +169,15 @@ describe('cancelling a transfer', () => {
   });
 });
 
-test('who is held is said by name, also when it isn’t the one the call began with', () => {
+test('who is held is said by name, also when it isn’t the one the call began with, until the call ends', () => {
   const target = createTarget({ isActiveLine: false });
-  show({ participants: [target], initialParticipant: createParty({ isActiveLine: false }) });
+  const { change } = show({
+    participants: [target],
+    initialParticipant: createParty({ isActiveLine: false }),
+  });
   expect(screen.getByRole('alert').textContent).toBe('Dr. Benjamin Großkreutz-Hohenfels, Hold');
+  change({ state: 'Terminated' });
+  expect(screen.queryByText('Hold')).toBeNull();
 });
 
 test('who else waits is said by name, and that they are gone', () => {

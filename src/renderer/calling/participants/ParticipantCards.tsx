@@ -23,7 +23,12 @@ type ParticipantCardsProps = {
 
 /** The other parties: the one whom the user hears is wide and coloured, the held one a click away. */
 export function ParticipantCards({ call, overlayState }: ParticipantCardsProps) {
-  const { participants, allowedActions, engine } = call;
+  const { allowedActions, engine } = call;
+  // When a call is over nobody is on hold any more.
+  const participants =
+    overlayState === 'callEnded'
+      ? call.participants.map((participant) => ({ ...participant, isActiveLine: true }))
+      : call.participants;
   const { swap } = useCallCommands(call);
   const canSwap = allowedActions.includes('switchParticipant');
   const canChangeInactive = participants.length > 1 ? canSwap : allowedActions.includes('hold');

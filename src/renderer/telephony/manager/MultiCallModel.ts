@@ -176,9 +176,12 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
     return this.getManagedCalls().filter(({ callModel }) => !isOverForUser(callModel.getState()));
   }
 
+  /** Whoever is just being handed a call can't hand it on yet. */
   canTransfer(): boolean {
     const [first, ...others] = this.getManagedCalls();
-    return others.length === 0 && first?.callModel.getState() === 'Established';
+    if (!first || others.length > 0) return false;
+    const { state, allowedActions } = first.callModel.getCallInfo();
+    return state === 'Established' && allowedActions.includes('addParticipant');
   }
 
   async transfer({ toNumber }: { toNumber: string }): Promise<void> {
