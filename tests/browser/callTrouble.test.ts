@@ -228,7 +228,7 @@ describe('on the zel PBX', () => {
   test('a question goes away when the lines change or the call ends', async () => {
     const caller = await answer(zel);
     await transferTo(TRIAL_NUMBERS.echo);
-    await expect.poll(() => card().getByRole('alert').textContent()).toMatch(/600$/);
+    await expect.poll(() => card().getByRole('alert').textContent()).toMatch(/600; 040 555123, Hold$/);
     await press(/^Swap: 040 555123/);
     await press('Cancel');
     await question().getByText('end the call with 040 555123').waitFor();
