@@ -374,6 +374,18 @@ describe('warm transfer', () => {
     expect(await emily.read((phone) => phone.getInfo()?.allowedActions)).toContain('hangup');
   });
 
+  test.each([TARGET, TRIAL_NUMBERS.ringsForEver])(
+    'a caller who hangs up during one to %s ends it',
+    async (target) => {
+      await emily.callSomebody(FIRST);
+      await emily.press('startWarmTransfer', target);
+      await expect.poll(() => emily.partners).toHaveLength(2);
+      emily.partners[0]!.hangUp();
+      await emily.waitForEndOfCall();
+      await expect.poll(() => service.classicPbx.calls.size).toBe(0);
+    },
+  );
+
   test('hanging up right after aborting ends the call for everybody', async () => {
     await emily.callSomebody(FIRST);
     await emily.press('startWarmTransfer', TARGET);

@@ -216,11 +216,13 @@ export class ClassicPbx implements BackEnd {
   #connect(caller: CallingLeg, callee: Leg): void {
     const call: Call = new Call(caller, callee, this.#switchboard, {
       onEnd: () => void this.calls.delete(call),
-      onTransferNews: ({ legs: { CONCIERGE: concierge, TARGET: target } }) => {
+      onTransferNews: ({ legs: { INITIAL: initial, CONCIERGE: concierge, TARGET: target } }) => {
         // Whoever aborts a transfer knows it; the target then ends later.
         const isBackWithFirst = target.hasEnded && !concierge.hasEnded;
         if (isBackWithFirst && concierge instanceof DesktopLeg)
           void this.#tell(concierge, 'CALL_TRANSFER_FAILED_EVENT');
+        // An app isn't told who else is on the line now, so it couldn't name them.
+        if (initial.hasEnded) concierge.hangUp();
       },
     });
     this.calls.add(call);
