@@ -1,8 +1,7 @@
 import { Menu as MenuPrimitive } from '@base-ui/react/menu';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useContext, useState } from 'react';
-import { dialogEvents } from '@/renderer/store';
-import { useEmitterEvent } from '../../hooks/useEmitterEvent';
+import { useDialogOpening } from '../../dialogs/useDialogOpening';
 import { PortalRootContext } from '../theme/getPortalRoot';
 import { useTheme } from '../theme/ThemeContext';
 import { ContextMenuContext } from './ContextMenuContext';
@@ -66,8 +65,7 @@ function OpenMenuList({
   const [boundary] = useState(() => root.current ?? undefined);
   const anchor = useContext(ContextMenuContext)?.anchor;
   const close = useContext(MenuCloseContext);
-  // A shortcut opens one as well, and the menu would cover it.
-  useEmitterEvent(dialogEvents, 'onOpen', () => close?.());
+  useDialogOpening(() => close?.());
   return (
     <MenuPrimitive.Positioner
       className={styles.positioner}

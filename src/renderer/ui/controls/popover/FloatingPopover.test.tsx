@@ -1,6 +1,7 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
+import { dialogEvents } from '@/renderer/store';
 import { FloatingPopover } from './FloatingPopover';
 
 test('a popover holds the focus and gives it back unless told not to', async () => {
@@ -46,4 +47,23 @@ test('a popover holds the focus and gives it back unless told not to', async () 
   expect(await isFocusBackAfter(() => user.keyboard('{Escape}'))).toBe(true);
   expect(await isFocusBackAfter(() => user.click(screen.getByText('Leave')))).toBe(false);
   expect(onOpen.mock.calls.flat()).toEqual([true, false, true, false, true, false]);
+});
+
+test('a popover makes way for a dialog, but not for the question how a call sounded', async () => {
+  render(
+    <FloatingPopover
+      ariaLabel="News"
+      renderTrigger={(ref, props) => (
+        <button type="button" ref={ref} {...props}>
+          Open
+        </button>
+      )}
+      content={<input />}
+    />,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Open' }));
+  act(() => void dialogEvents.emit('onOpen', { type: 'call-rating' }));
+  expect(screen.queryByRole('dialog')).not.toBeNull();
+  act(() => void dialogEvents.emit('onOpen', { type: 'settings' }));
+  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });

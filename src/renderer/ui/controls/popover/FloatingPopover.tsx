@@ -16,8 +16,7 @@ import {
 } from '@floating-ui/react';
 import clsx from 'clsx';
 import { type HTMLAttributes, type ReactNode, useRef, useState } from 'react';
-import { dialogEvents } from '@/renderer/store';
-import { useEmitterEvent } from '../../hooks/useEmitterEvent';
+import { useDialogOpening } from '../../dialogs/useDialogOpening';
 import { type Theme, useTheme } from '../theme/ThemeContext';
 import styles from './FloatingPopover.module.css';
 
@@ -79,8 +78,7 @@ export function FloatingPopover({
     changeOpen(false);
   };
 
-  // A shortcut opens one as well, and the panel would cover it.
-  useEmitterEvent(dialogEvents, 'onOpen', () => {
+  useDialogOpening(() => {
     if (isOpen) changeOpen(false);
   });
 
