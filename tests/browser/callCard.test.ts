@@ -188,7 +188,7 @@ describe('keyboard, focus and failures', () => {
     await press(/^Accept/);
     const name = card().locator('[aria-haspopup=menu]').first();
     await name.press('Shift+Tab');
-    await page.locator('[role=dialog]:focus').waitFor();
+    await page.locator('[role=dialog] :focus').waitFor();
     await name.click();
     await page.getByRole('menuitem', { name: 'Copy phone number' }).click();
     await press(/^Call Log/);

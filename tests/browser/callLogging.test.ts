@@ -121,6 +121,7 @@ describe.each([
     await agent.note.click();
     await type('Short note');
     await press('Escape');
+    await app.page.locator('[data-slide-over=open]:focus').waitFor();
     await press('Escape');
     await closed();
     call.caller.hangUp();

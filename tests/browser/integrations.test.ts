@@ -90,6 +90,7 @@ describe('on the zel PBX', () => {
     await button('Disconnect').click();
     await button('Disconnect Zammad').click();
     await page.waitForURL(/ZAMMAD\/connect/);
+    await page.locator('h2:focus').waitFor();
     await expect.poll(() => row.textContent()).not.toContain(contact.lastName);
   });
 

@@ -27,6 +27,7 @@ export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
 export { useFocusRescue } from './focus/useFocusRescue';
 export { useFocusWhen, useListKeyboardFocus } from './focus/useListKeyboardFocus';
+export { useTabAboveDialog } from './focus/useTabAboveDialog';
 export { EmptyState } from './hints/EmptyState';
 export { FeatureHint } from './hints/FeatureHint';
 export { dismissFeatureHint } from './hints/useFeatureHint';

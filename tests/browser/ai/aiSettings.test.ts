@@ -150,6 +150,27 @@ describe('an administrator on the zel PBX', () => {
     await listed().toEqual(['Nordhaus:false', 'Elbe 60:true']);
   });
 
+  test('a notice above the settings is reached and left by keyboard', async () => {
+    const { keyboard } = ai.page;
+    const focused = (name: string) => ai.button(name).and(ai.page.locator(':focus')).waitFor();
+    await ai.open('ai-features/hasCustomWords');
+    const allow = ai.service.requests.refuse('WRITE AccountSettings');
+    await ai.field('Dictionary item').first().fill('Nordhaus AG');
+    await ai.text(UNSAVED).waitFor();
+    await ai.button('Close').focus();
+    await keyboard.press('Tab');
+    await keyboard.press('Tab');
+    await focused('Try again');
+    await keyboard.press('Escape');
+    await focused('Close');
+    allow();
+    await keyboard.press('Tab');
+    await keyboard.press('Tab');
+    await keyboard.press('Enter');
+    await ai.text(UNSAVED).waitFor({ state: 'detached' });
+    await focused('Close');
+  });
+
   test('a dictionary that failed to load is asked for again, and then stays live', async () => {
     const allow = ai.service.requests.refuse('READ AccountSettings');
     await ai.open('ai-features/hasCustomWords');

@@ -26,6 +26,7 @@ import {
   TitleBar,
   useFocusRescue,
   useLocalStorageState,
+  useTabAboveDialog,
 } from '@/renderer/ui';
 import { useHaveChannelsCome } from '../feeds/useHaveChannelsCome';
 import { LaterFiles } from './LaterFiles';
@@ -112,6 +113,7 @@ const Background = memo(function Background() {
   useFocusRescue();
   useHeadsetAnalytics();
   useSettingsShortcut();
+  useTabAboveDialog();
   return null;
 });
 

@@ -36,6 +36,7 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
       ref={place}
       id="content"
       data-side={side}
+      data-above-dialogs={isAboveDialogs || undefined}
       className={clsx(
         styles.overlay,
         styles[overlayState],

@@ -61,7 +61,9 @@ export function IntegrationPage({ integration, connection, nextStep, children }:
 function useTitleFocus() {
   const title = useRef<HTMLHeadingElement>(null);
   useEffect(() => {
-    if (document.activeElement?.contains(title.current)) title.current?.focus();
+    const focused = document.activeElement;
+    // The question whether to disconnect may still fade out.
+    if (focused?.contains(title.current) || focused?.closest('[data-closed]')) title.current?.focus();
   }, []);
   return title;
 }

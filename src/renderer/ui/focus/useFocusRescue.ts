@@ -1,11 +1,9 @@
 import { useEffect } from 'react';
+import { findOpenDialog } from './findOpenDialog';
 
 const isGone = (element: Element) => !element.isConnected || element.closest('[inert], :disabled') !== null;
 /** The open dialog that lies above this. A call's card and notices, which are live regions, can lie above dialogs. */
-const findDialogAbove = (element: Element) =>
-  element.closest('[aria-live]')
-    ? undefined
-    : [...document.querySelectorAll<HTMLElement>('[data-covers-page][data-open]')].at(-1);
+const findDialogAbove = (element: Element) => (element.closest('[aria-live]') ? undefined : findOpenDialog());
 const isFocusLost = () => document.activeElement === document.body;
 
 /**

@@ -17,6 +17,8 @@ export function createNoteEditor(options: Partial<EditorOptions>): Editor {
           if (event.key !== 'Escape' || event.isComposing) return false;
           event.stopPropagation();
           view.dom.blur();
+          // Such as the slide-over around it: nowhere, Tab would start over at the top of the page.
+          view.dom.closest<HTMLElement>('[data-keeps-focus]')?.focus({ preventScroll: true });
           return true;
         },
       },

@@ -1,4 +1,12 @@
-import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { Toaster, type ToasterProps, toast } from 'sonner';
 import { k, t } from '@/i18n';
 import { useTheme } from '../controls/theme/ThemeContext';
@@ -52,21 +60,31 @@ export function SnackbarProvider({ position = 'top-right', offset, gap, children
 
   return (
     <SnackbarContext value={snackbars}>
-      <Toaster
-        className={styles.stack}
-        expand={useHasFocus()}
-        position={position}
-        offset={offset}
-        mobileOffset={offset}
-        gap={gap}
-        duration={DEFAULT_DURATION_MS}
-        visibleToasts={Number.POSITIVE_INFINITY}
-        hotkey={NO_HOTKEY}
-        customAriaLabel={t(k.settingsPreferences_section_notifications_heading)}
-      />
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the notices inside are what is used. */}
+      <div onKeyDown={leaveOnEscape}>
+        <Toaster
+          className={styles.stack}
+          expand={useHasFocus()}
+          position={position}
+          offset={offset}
+          mobileOffset={offset}
+          gap={gap}
+          duration={DEFAULT_DURATION_MS}
+          visibleToasts={Number.POSITIVE_INFINITY}
+          hotkey={NO_HOTKEY}
+          customAriaLabel={t(k.settingsPreferences_section_notifications_heading)}
+        />
+      </div>
       {children}
     </SnackbarContext>
   );
+}
+
+/** The stack gives the focus back to where it came from. The same key would also close the dialog there. */
+function leaveOnEscape(event: KeyboardEvent) {
+  if (event.key !== 'Escape') return;
+  event.stopPropagation();
+  (event.target as HTMLElement).blur();
 }
 
 /** The stack covers all but its front notice, and the focus may be in another. */
