@@ -41,7 +41,7 @@ function Content({ closeDialog }: DialogViewProps) {
         data-settings-dialog="settings"
         className={styles.region}
       >
-        <ScrollContainer {...useScrollMemory()} gutter="right">
+        <ScrollContainer {...useScrollMemory()} gutter="right" className={styles.scroller}>
           <div className={styles.page}>
             <SettingsRoutes />
           </div>
