@@ -27,6 +27,8 @@ type DialogShellProps = {
   animatingOut: boolean;
   /** Whether Escape and a click on the backdrop close the dialog. */
   canCancel?: boolean;
+  /** Whether the page below is out of reach meanwhile. */
+  isModal?: boolean;
   /** Finds what takes the focus at first; without a find the first control does, and with false nothing. */
   initialFocus?: () => HTMLElement | null | false;
   children: ReactNode;
@@ -60,6 +62,7 @@ export function DialogShell({
   onClose,
   animatingOut,
   canCancel = true,
+  isModal = true,
   initialFocus,
   children,
 }: DialogShellProps) {
@@ -108,6 +111,7 @@ export function DialogShell({
       onOpenChange={close}
       onOpenChangeComplete={finishClosing}
       disablePointerDismissal={!canCancel}
+      modal={isModal}
     >
       <Dialog.Portal>
         {coversPage && (

@@ -25,10 +25,10 @@ function press(name: string) {
 }
 
 async function ask(query = CALL, isTyping = false) {
+  render(<input aria-label="Search" ref={(input) => void (isTyping && input?.focus())} />);
   render(
     <Provider store={createUserStore('rating')}>
       <MemoryRouter initialEntries={[`/dialogs/call-rating?${query}`]}>
-        <input aria-label="Search" ref={(input) => void (isTyping && input?.focus())} />
         <CallRatingDialog closeDialog={closeDialog} />
       </MemoryRouter>
     </Provider>,
@@ -88,6 +88,8 @@ test.each([
   expect(document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent).toBe(
     name,
   );
+  // A screen reader goes on reading it.
+  expect(document.activeElement!.closest('[aria-hidden=true]')).toBeNull();
 });
 
 test.each([

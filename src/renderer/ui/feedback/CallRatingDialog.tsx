@@ -35,6 +35,7 @@ const REASONS: [CallRatingReason, TranslationEntry][] = [
 export function CallRatingDialog({ closeDialog }: DialogViewProps) {
   const { isAnimatingOut } = useDialogState();
   const call = useSearchParams();
+  const [wasTyping] = useState(isTyping);
   const isKnownCall = !!call.get('callId');
   const countdown = useCountdown(SECONDS_TO_ANSWER, closeDialog);
 
@@ -54,6 +55,7 @@ export function CallRatingDialog({ closeDialog }: DialogViewProps) {
       animatingOut={isAnimatingOut === 'call-rating'}
       // Nobody asked for it: the next blank of somebody who is typing would be a good rating.
       initialFocus={() => !isTyping() && null}
+      isModal={!wasTyping}
     >
       <RatingForm
         onBadRating={countdown.pause}
