@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { CustomWord, InboxEventDocumentation } from '@/renderer/data';
+import { zel } from '../calls/pbxs';
 import { EMILY, LENA } from '../harness';
 import { AiDriver, FAILURE, UNSAVED } from './AiDriver';
 
@@ -150,19 +151,23 @@ describe('an administrator on the zel PBX', () => {
     await listed().toEqual(['Nordhaus:false', 'Elbe 60:true']);
   });
 
-  test('a notice above the settings is reached and left by keyboard', async () => {
+  test('a notice above the settings is reached and left by keyboard while a call rings', async () => {
     const { keyboard } = ai.page;
     const focused = (name: string) => ai.button(name).and(ai.page.locator(':focus')).waitFor();
     await ai.open('ai-features/hasCustomWords');
     const allow = ai.service.requests.refuse('WRITE AccountSettings');
     await ai.field('Dictionary item').first().fill('Nordhaus AG');
     await ai.text(UNSAVED).waitFor();
+    await expect.poll(() => zel.isReady(ai.service)).toBe(true);
+    const caller = await zel.ring(ai.service);
+    await ai.button('Accept').waitFor();
     await ai.button('Close').focus();
     await keyboard.press('Tab');
     await keyboard.press('Tab');
     await focused('Try again');
     await keyboard.press('Escape');
     await focused('Close');
+    caller.hangUp();
     allow();
     await keyboard.press('Tab');
     await keyboard.press('Tab');

@@ -5,7 +5,7 @@ import type { CallOverlayState } from './callOverlayState';
 const RETRY_MS = 100;
 const ATTEMPTS = 10;
 const IN_USE =
-  'input, textarea, [contenteditable="true"], form, [role="dialog"], [role="menu"], [role="listbox"]';
+  'input, textarea, [contenteditable="true"], form, [role="dialog"], [role="menu"], [role="listbox"], [data-sonner-toaster]';
 
 /**
  * Gives the card the focus when its call is dialled, accepted or being transferred, and with the first Tab while it rings,
