@@ -376,7 +376,8 @@ describe('on the zel PBX', () => {
     ]);
     // The browser would ask about the call once more.
     await ring();
-    await answer();
+    await button(/^Accept/).click();
+    await callTimer().waitFor();
     await open('profile');
     await dialog().getByText('Brandt, Lena').waitFor();
 
