@@ -251,6 +251,8 @@ test('Back brings no closed dialog to the page again, whichever of its steps it 
   await act(() => app.router.navigate('/main/a/dialogs/settings/audio'));
   await userEvent.keyboard('{Escape}');
   await noDialog();
+  // On a busy computer it has left the page before its step has left the history.
+  await waitFor(() => expect(app.path()).toBe('/main/a'));
   const shown: unknown[] = [];
   app.router.subscribe(() => shown.push(screen.queryByRole('dialog')));
   await act(() => app.router.navigate(-1));
