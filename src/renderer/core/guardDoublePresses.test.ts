@@ -38,6 +38,16 @@ test('an Enter that quickly follows another is lost where the focus has moved by
   expect(press(second, 100)).toBe(true);
 });
 
+test('a quick second Enter takes the first entry of the menu that the first has opened, a held one takes nothing', () => {
+  document.body.innerHTML += '<div role="menu"><div role="menuitem">Copy</div></div>';
+  const [opener, entry] = ['button', '[role=menuitem]'].map((found) => document.querySelector(found)!);
+  press(opener!, 5000);
+  expect(press(entry!, 100, 'Enter', true)).toBe(false);
+  expect(press(entry!, 100)).toBe(true);
+  // What the entry has opened may be a question.
+  expect(press(opener!, 100)).toBe(false);
+});
+
 test('an Enter that is held down presses once, and adds lines only to the text it began in', () => {
   const text = document.querySelector('textarea')!;
   press(first, 5000);
