@@ -189,6 +189,8 @@ describe('keyboard, focus and failures', () => {
     const name = card().locator('[aria-haspopup=menu]').first();
     await name.press('Shift+Tab');
     await page.locator('[role=dialog] :focus').waitFor();
+    await name.press('Escape');
+    expect(await dialog.getAttribute('data-open')).toBe('');
     await name.click();
     await page.getByRole('menuitem', { name: 'Copy phone number' }).click();
     await press(/^Call Log/);

@@ -76,8 +76,10 @@ export function DialogShell({
   const coversPage = type !== 'call-rating';
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
 
-  function close(_open: boolean, { reason }: Dialog.Root.ChangeEventDetails) {
-    if (!canCancel || isCovered) return;
+  function close(_open: boolean, { reason, event }: Dialog.Root.ChangeEventDetails) {
+    // A call's card can lie above the dialog, and its keys are its own.
+    const isFromAbove = event.target instanceof Element && event.target.closest('[data-above-dialogs]');
+    if (!canCancel || isCovered || isFromAbove) return;
     onClose?.(reason === 'escape-key' ? 'escape' : 'background');
     if (type !== 'wizard') dispatch(hideDialog(type));
   }
