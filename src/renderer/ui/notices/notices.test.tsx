@@ -76,6 +76,26 @@ test('the stack of snackbars spreads out as long as one of them has the focus', 
   expect(isSpread()).toBe('false');
 });
 
+test('a closed snackbar hands the focus to the next one, and the last gives it back to the page', async () => {
+  render(<Screen />, { wrapper: SnackbarProvider });
+  // The stack brings back what an earlier test has left there.
+  await wait(50);
+  snackbars.closeSnackbar();
+  for (let round = 0; round < 2; round++) await wait(500);
+  const page = screen.getByText('Page');
+  page.tabIndex = -1;
+  page.focus();
+  for (const message of ['One', 'Two', 'Three']) await show(message, NotificationTone.CRITICAL);
+  const close = async (message: string) => {
+    const button = screen.getByText(message).closest('li')!.querySelector('button')!;
+    act(() => button.focus());
+    fireEvent.click(button);
+    for (let round = 0; round < 2; round++) await wait(500);
+    return document.activeElement?.textContent;
+  };
+  expect([await close('Two'), await close('One'), await close('Three')]).toEqual(['One', 'Three', 'Page']);
+});
+
 test('outside a provider nothing is shown and nothing fails', () => {
   render(<Screen />);
   expect(snackbars.showSnackbar('Lost', NotificationTone.INFO)).toBe('');
