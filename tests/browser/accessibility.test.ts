@@ -65,10 +65,24 @@ test('the service level and the avatar menu', async () => {
   await page.locator('[data-avatarmenu]:focus').waitFor();
 });
 
+test('the settings leave nothing hidden from screen readers, however often they were opened', async () => {
+  const settings = page.locator('#settings-dialog');
+  for (let visits = 0; visits < 2; visits++) {
+    await openAvatarMenu(page);
+    await button('Settings').click();
+    await settings.getByRole('link', { name: 'Preferences' }).click();
+    await page.getByRole('radio', { name: 'Last name', exact: true }).click();
+    await button('Cancel').click();
+    await settings.getByRole('button', { name: 'Close', exact: true }).click();
+    await settings.waitFor({ state: 'detached' });
+  }
+  await expect.poll(() => page.locator('[aria-hidden=true]:has(button)').count()).toBe(0);
+});
+
 test('the contacts with the form for a new one', async () => {
   await visit('contacts');
   await button(/Georg Winkler/).waitFor();
-  await button('Create contact').press('Enter');
+  await button('Create contact').click();
   await button('Save').waitFor();
   await expectAccessible();
   await button('Cancel').click();

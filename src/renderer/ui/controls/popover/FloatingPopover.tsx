@@ -1,21 +1,15 @@
+import { Dialog } from '@base-ui/react/dialog';
 import {
   autoUpdate,
-  FloatingFocusManager,
-  FloatingPortal,
   flip,
   offset as offsetBy,
   type Padding,
   type Placement,
   shift,
-  useClick,
-  useDismiss,
   useFloating,
-  useInteractions,
-  useRole,
-  useTransitionStyles,
 } from '@floating-ui/react';
 import clsx from 'clsx';
-import { type HTMLAttributes, type ReactNode, useRef, useState } from 'react';
+import { type HTMLAttributes, type ReactNode, type Ref, useRef, useState } from 'react';
 import { useDialogOpening } from '../../dialogs/useDialogOpening';
 import { type Theme, useTheme } from '../theme/ThemeContext';
 import styles from './FloatingPopover.module.css';
@@ -26,7 +20,7 @@ type FloatingPopoverProps = {
   id?: string;
   /** Draws the trigger, which must take the reference and the properties. */
   renderTrigger: (
-    setReference: (element: HTMLElement | null) => void,
+    setReference: Ref<HTMLButtonElement> | undefined,
     triggerProps: HTMLAttributes<HTMLElement>,
   ) => ReactNode;
   content: ReactNode | ((close: Close) => ReactNode);
@@ -41,8 +35,6 @@ type FloatingPopoverProps = {
   usePortal?: boolean;
   themeOverride?: Theme;
 };
-
-const FADE_MS = 120;
 
 /** A panel that a click on its trigger opens and that holds the focus while it is open. */
 export function FloatingPopover({
@@ -60,21 +52,28 @@ export function FloatingPopover({
   themeOverride,
 }: FloatingPopoverProps) {
   const theme = useTheme();
-  const trigger = useRef<HTMLElement>(null);
+  const container = useRef<HTMLDivElement>(null);
+  const trigger = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
-  const [returnFocus, setReturnFocus] = useState(true);
+  const returnFocus = useRef(true);
+  const { refs, floatingStyles } = useFloating({
+    open: isOpen,
+    placement,
+    middleware: [offsetBy(offset || 10), flip({ padding }), shift({ padding })],
+    whileElementsMounted: autoUpdate,
+  });
 
   const changeOpen = (open: boolean) => {
     if (open) {
       // Not sooner: it is kept in a state, and a closed popover would have the whole page drawn twice at the start.
       refs.setReference(trigger.current);
-      setReturnFocus(true);
+      returnFocus.current = true;
     }
     setIsOpen(open);
     onOpen?.(open);
   };
   const close: Close = (shouldReturnFocus = true) => {
-    setReturnFocus(shouldReturnFocus);
+    returnFocus.current = shouldReturnFocus;
     changeOpen(false);
   };
 
@@ -82,43 +81,24 @@ export function FloatingPopover({
     if (isOpen) changeOpen(false);
   });
 
-  const { refs, floatingStyles, context } = useFloating({
-    open: isOpen,
-    onOpenChange: changeOpen,
-    placement,
-    middleware: [offsetBy(offset || 10), flip({ padding }), shift({ padding })],
-    whileElementsMounted: autoUpdate,
-  });
-  const { getReferenceProps, getFloatingProps } = useInteractions([
-    useClick(context),
-    useDismiss(context),
-    useRole(context),
-  ]);
-  // Stays mounted for one render after closing, in which the focus manager learns whether to return the focus.
-  const { isMounted, styles: fade } = useTransitionStyles(context, { duration: { open: FADE_MS, close: 0 } });
-
-  const panel = isMounted && (
-    <FloatingFocusManager context={context} returnFocus={returnFocus}>
-      <div
-        ref={refs.setFloating}
-        role="dialog"
-        data-theme={themeOverride ?? theme}
-        aria-label={ariaLabel}
-        aria-labelledby={ariaLabelledBy}
-        className={clsx(styles.panel, popoverClassName)}
-        style={{ ...floatingStyles, ...fade }}
-        {...getFloatingProps()}
-      >
-        {typeof content === 'function' ? content(close) : content}
-      </div>
-    </FloatingFocusManager>
-  );
   return (
-    <div className={clsx(styles.container, className)}>
-      {renderTrigger((element) => {
-        trigger.current = element;
-      }, getReferenceProps())}
-      {usePortal && panel ? <FloatingPortal>{panel}</FloatingPortal> : panel}
+    <div ref={container} className={clsx(styles.container, className)}>
+      <Dialog.Root open={isOpen} onOpenChange={changeOpen} modal="trap-focus">
+        <Dialog.Trigger ref={trigger} render={({ ref, ...props }) => <>{renderTrigger(ref, props)}</>} />
+        <Dialog.Portal container={usePortal ? undefined : container}>
+          <Dialog.Popup
+            ref={refs.setFloating}
+            finalFocus={() => returnFocus.current}
+            data-theme={themeOverride ?? theme}
+            aria-label={ariaLabel}
+            aria-labelledby={ariaLabelledBy}
+            className={clsx(styles.panel, popoverClassName)}
+            style={floatingStyles}
+          >
+            {typeof content === 'function' ? content(close) : content}
+          </Dialog.Popup>
+        </Dialog.Portal>
+      </Dialog.Root>
     </div>
   );
 }
