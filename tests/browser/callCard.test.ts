@@ -299,6 +299,36 @@ describe('keyboard, focus and failures', () => {
     expect(y + height).toBeLessThanOrEqual((await card().boundingBox())!.y);
   });
 
+  test('on a zoomed page a ringing call hides no focused setting, and a second click on Call Log doesn’t hang up', async () => {
+    await page.setViewportSize({ width: 640, height: 400 });
+    onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+    await page.goto(`${service.url}/#/main/channels/own-w101/inbox/dialogs/settings/integrations`);
+    const row = page.getByRole('button', { name: 'CiviCRM' });
+    await row.focus();
+    const caller = await zel.ring(service);
+    await see('Decline');
+    const getGap = async () => {
+      const { y, height } = (await row.boundingBox())!;
+      return (await card().boundingBox())!.y - (y + height);
+    };
+    await expect.poll(getGap).toBeGreaterThanOrEqual(0);
+    await page.keyboard.press('Escape');
+    await press('Accept');
+
+    const entry = card().getByRole('button', { name: /^Call Log/ });
+    await entry.scrollIntoViewIfNeeded();
+    const { x, y, width, height } = (await entry.boundingBox())!;
+    const click = () => page.mouse.click(x + width / 2, y + height / 2);
+    await click();
+    await page.locator('[data-slide-over=open] [contenteditable=true]:focus').waitFor();
+    await card().evaluate((element) =>
+      Promise.allSettled(element.getAnimations().map(({ finished }) => finished)).then(() => undefined),
+    );
+    await click();
+    expect(caller.hasEnded).toBe(false);
+    await page.locator('[data-slide-over=open]').getByRole('button', { name: 'Close' }).click();
+  });
+
   test('in a list with a button at the end of each row the card steps aside once, not with every Tab', async () => {
     await page.setViewportSize({ width: 960, height: 540 });
     onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));

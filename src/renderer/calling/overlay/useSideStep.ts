@@ -49,11 +49,10 @@ export function useSideStep(
       await wait(0);
       await Promise.allSettled(card.getAnimations().map(({ finished }) => finished));
       if (focused !== document.activeElement) return;
-      const { x, y, width, height } = focused.getBoundingClientRect();
-      // A wide row begins with the name that it is about.
-      const start = x + Math.min(width / 2, NAME_PX);
-      const isHidden = card.contains(document.elementFromPoint(start, y + height / 2));
-      if (isHidden) {
+      // The room to scroll clear of the card may have come with it.
+      if (isBelow(card, focused)) focused.scrollIntoView({ block: 'nearest' });
+      const start = findStart(focused);
+      if (isBelow(card, focused)) {
         const free = SIDES.filter((side) => !covers(side, start));
         setSide(free.find((side) => !covers(side, lastStart)) ?? free[0]);
       }
@@ -75,4 +74,15 @@ export function useSideStep(
   }, [place, home]);
 
   return side;
+}
+
+/** A wide row begins with the name that it is about. */
+function findStart(element: Element): number {
+  const { x, width } = element.getBoundingClientRect();
+  return x + Math.min(width / 2, NAME_PX);
+}
+
+function isBelow(card: Element, element: Element): boolean {
+  const { y, height } = element.getBoundingClientRect();
+  return card.contains(document.elementFromPoint(findStart(element), y + height / 2));
 }
