@@ -117,7 +117,8 @@ describe.each([
   test('a log that was closed during the call is published with its note and task', async () => {
     const call = await agent.takeCall();
     await agent.openLog(call);
-    await agent.choose('Type', 'Call');
+    // A task needs a type, and nobody has chosen one.
+    await agent.log.getByLabel('Subject').fill('Call back');
     await agent.note.click();
     await type('Short note');
     await press('Escape');
@@ -126,7 +127,7 @@ describe.each([
     await closed();
     call.caller.hangUp();
     await entries(call).toMatchObject([{ note: '<p>Short note</p>' }]);
-    expect(tasksOf(call)).toMatchObject([{ type: 'CALL' }]);
+    expect(tasksOf(call)).toMatchObject([{ type: 'CALL', title: 'Call back' }]);
   });
 
   test('a call that is handed on is logged once, at the customer', async () => {

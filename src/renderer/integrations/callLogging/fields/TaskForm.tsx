@@ -22,8 +22,9 @@ type TaskFormProps = { session: CallLogSession; integrationName: string };
 export function TaskForm({ session, integrationName }: TaskFormProps) {
   const task = useSessionState(session, 'task');
   const isTaskCreated = useSessionState(session, 'isTaskCreated');
-  const { taskTypeOptions, isLoading, isError, refetch } = useTaskTypeOptions(integrationName);
-  if (isLoading) return <Skeleton type="block" height={50} />;
+  const isStoredLogLoading = useSessionState(session, 'noteLoading');
+  const { taskTypeOptions = [], isLoading, isError, refetch } = useTaskTypeOptions(integrationName);
+  if (isLoading || isStoredLogLoading) return <Skeleton type="block" height={50} />;
   if (isError) {
     return (
       <SlideOverSection headline={t(k.callLogging_slideOver_task_headline)}>
@@ -31,11 +32,19 @@ export function TaskForm({ session, integrationName }: TaskFormProps) {
       </SlideOverSection>
     );
   }
-  if (!taskTypeOptions) return null;
+  const [firstType] = taskTypeOptions;
+  if (!firstType) return null;
 
   const typeLabel = getTaskTypeLabel(integrationName);
   const type = task.type ?? NO_TYPE;
+  const hasText = task.title !== '' || task.content !== '';
   const [date, time] = [toDateValue(task.due.toDate()), toTimeValue(task.due.toDate())];
+  /** No task is created without a type, so whatever is written has one, and loses it when it is deleted again. */
+  const setText = (changes: { title: string } | { content: string }) => {
+    const { title, content } = { ...task, ...changes };
+    const isOther = task.type && task.type.id !== firstType.id;
+    session.setTask({ ...changes, type: isOther ? task.type : title || content ? firstType : undefined });
+  };
   const setDue = (local: string) => session.setTask({ due: Timestamp.fromDate(new Date(local)) });
 
   return (
@@ -52,7 +61,7 @@ export function TaskForm({ session, integrationName }: TaskFormProps) {
             {type.displayValue}
           </Select.Trigger>
           <Select.List>
-            {[NO_TYPE, ...taskTypeOptions].map(({ id, displayValue }) => (
+            {[...(hasText ? [] : [NO_TYPE]), ...taskTypeOptions].map(({ id, displayValue }) => (
               <Select.List.Item key={id} value={id}>
                 {displayValue}
               </Select.List.Item>
@@ -79,7 +88,7 @@ export function TaskForm({ session, integrationName }: TaskFormProps) {
           placeholder={t(k.callLogging_slideOver_taskTitle_placeholder)}
           value={task.title}
           disabled={isTaskCreated}
-          onChange={(title) => session.setTask({ title })}
+          onChange={(title) => setText({ title })}
         />
         <TextArea
           id="task-input"
@@ -87,7 +96,7 @@ export function TaskForm({ session, integrationName }: TaskFormProps) {
           placeholder={t(k.callLogging_slideOver_taskNote_placeholder)}
           value={task.content}
           disabled={isTaskCreated}
-          onChange={(content) => session.setTask({ content })}
+          onChange={(content) => setText({ content })}
         />
       </div>
     </SlideOverSection>
