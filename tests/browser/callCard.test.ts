@@ -209,6 +209,8 @@ describe('keyboard, focus and failures', () => {
       .press('Enter');
     const slideOver = page.locator('[data-slide-over=open]');
     await slideOver.getByRole('heading', { name: 'Note' }).waitFor();
+    // Nor is there a field that would lose what is typed.
+    expect(await slideOver.getByRole('textbox').count()).toBe(0);
     // As long as a slide-over takes to give the focus to its first control.
     await wait(500);
     await page.keyboard.press('Enter');

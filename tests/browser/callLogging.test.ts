@@ -329,6 +329,43 @@ describe('the review after a call', () => {
     await closed();
   });
 
+  test("leads to the note with the Tab that stops it, from the ended call's card too", async () => {
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    await agent.card.getByRole('button', { name: 'Hangup call' }).press('Enter');
+    await countsDown(/^0:/);
+    await press('Tab');
+    await type('Here');
+    await agent.card.waitFor({ state: 'detached' });
+    await type(' to stay');
+    await agent.pushButton.click();
+    await entries(call).toMatchObject([{ note: '<p>Here to stay</p>' }]);
+  });
+
+  test('keeps the field in sight in which somebody is writing when it comes, in a low window', async () => {
+    const size = app.page.viewportSize()!;
+    onTestFinished(() => app.page.setViewportSize(size));
+    await app.page.setViewportSize({ width: 640, height: 400 });
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    const field = agent.log.getByPlaceholder('Details about the task');
+    await field.pressSequentially('Send');
+    const showsWhole = () =>
+      field.evaluate((element) => {
+        const { x, top, bottom } = element.getBoundingClientRect();
+        return [top, bottom].every(
+          (y, end) => document.elementFromPoint(x + 9, y + (end ? -3 : 3)) === element,
+        );
+      });
+    call.caller.hangUp();
+    await agent.pushButton.waitFor();
+    await expect.poll(showsWhole).toBe(true);
+    await agent.card.waitFor({ state: 'detached' });
+    await expect.poll(showsWhole).toBe(true);
+    await agent.pushButton.click();
+    await closed();
+  });
+
   test('is pushed from its own window alone, and before its user signs out in another', async () => {
     const call = await agent.takeCall();
     call.caller.hangUp();

@@ -16,13 +16,12 @@ type CallLogContentProps = {
   session: CallLogSession;
   /** Without one there is only the note. Its editor stays when a contact is found in mid-sentence. */
   crm: CrmProfile | undefined;
-  onTyping: () => void;
+  stopCountdown: () => boolean;
   onPickingChange: (isPicking: boolean) => void;
 };
 
-export function CallLogContent({ session, crm, onTyping, onPickingChange }: CallLogContentProps) {
+export function CallLogContent({ session, crm, stopCountdown, onPickingChange }: CallLogContentProps) {
   const region = useCurrentUser().getPhoneNumberRegion();
-  const isLoading = useSessionState(session, 'noteLoading');
   const sessionContact = useSessionState(session, 'contact');
   const phoneNumber = useSessionState(session, 'phoneNumber');
   const contact = crm && sessionContact;
@@ -33,8 +32,8 @@ export function CallLogContent({ session, crm, onTyping, onPickingChange }: Call
     <>
       {crm?.userCanCallLog && <CallAssociations session={session} onPickingChange={onPickingChange} />}
       <SlideOverSection headline={t(k.global_note_headline)}>
-        <div className={styles.fields} inert={isLoading}>
-          <CallLogNoteEditor session={session} partyName={partyName} onTyping={onTyping} />
+        <div className={styles.fields}>
+          <CallLogNoteEditor session={session} partyName={partyName} stopCountdown={stopCountdown} />
           {crm?.hasCallEventGrant && <CallOutcomeField session={session} integration={crm.integration} />}
           {contact?.contactUrl && (
             <ExternalTextLink to={contact.contactUrl} className={styles.link}>
@@ -43,11 +42,7 @@ export function CallLogContent({ session, crm, onTyping, onPickingChange }: Call
           )}
         </div>
       </SlideOverSection>
-      {crm?.userCanCreateTask && (
-        <div inert={isLoading}>
-          <TaskForm session={session} integrationName={crm.integration.name} />
-        </div>
-      )}
+      {crm?.userCanCreateTask && <TaskForm session={session} integrationName={crm.integration.name} />}
       <EmbeddedView name="contactSmallTalk" props={{ numbers, contactId: contact?.id }} />
     </>
   );

@@ -1,7 +1,7 @@
-import { useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { k, t } from '@/i18n';
-import { appLogger } from '@/renderer/core/logging';
 import type { SlideOverParams } from '@/renderer/store';
+import { useMultiCall } from '@/renderer/telephony/react';
 import {
   DetailPageLayout,
   InlineBanner,
@@ -43,17 +43,15 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
     if (await onPush(phase, callLogIdentifier.sessionId)) offerCallRating();
   };
   const { countdown, pause } = useReviewCountdown(session, isReview, finish);
-  const pauseForTyping = () => {
-    if (pause()) appLogger.info('User is typing a note. Pausing post call review countdown.');
-  };
-  // Whoever goes through the page by keyboard needs longer to get where they want.
-  useHotkey('tab, shift+tab', pause, {
-    enabled: isReview,
-    enableOnFormTags: true,
-    enableOnContentEditable: true,
-  });
   const close = () => onSlideOverClose(phase);
   useHotkey('esc', close, { enabled: !isDialogOpen && !isPicking && (!!isCrmLayout || !isReview) });
+
+  const body = useRef<HTMLDivElement>(null);
+  const hasCallCard = !!useMultiCall().activeCall;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bar comes and the call's card goes while somebody writes
+  useEffect(() => {
+    body.current?.querySelector(':focus')?.scrollIntoView({ block: 'nearest' });
+  }, [isReview, hasCallCard]);
 
   return (
     <DetailPageLayout
@@ -78,12 +76,12 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
       }
     >
       {/* What is being pushed stays as it is. */}
-      <div className={styles.body} inert={isPushing} onClickCapture={pause} onInput={pause}>
+      <div ref={body} className={styles.body} inert={isPushing} onClickCapture={pause} onInput={pause}>
         {!canBeSaved && <InlineBanner message={NOT_FOUND} />}
         <CallLogContent
           session={session}
           crm={isCrmLayout ? profile : undefined}
-          onTyping={pauseForTyping}
+          stopCountdown={pause}
           onPickingChange={setIsPicking}
         />
       </div>

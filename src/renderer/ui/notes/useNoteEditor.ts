@@ -1,21 +1,12 @@
 import type { Editor } from '@tiptap/react';
-import {
-  type DependencyList,
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { sanitizeHtml } from '@/renderer/core/html';
 import { ViewLoadError } from '../errors/ViewLoadError';
 import { NoteAutosave, type SaveNote } from './NoteAutosave';
 
 type NoteEditorOptions = {
-  /** The editor is created anew when this or one of `deps` changes; pending text is saved first. */
+  /** The editor is created anew when this changes; pending text is saved first. */
   id: string;
-  deps?: DependencyList;
   /** Later values replace the text unless it has unsaved changes or the user is in the middle of writing. */
   content?: string;
   placeholder?: string;
@@ -32,7 +23,7 @@ type CreateEditor = typeof import('./createNoteEditor').createNoteEditor;
 
 /** A rich-text editor for `NoteEditor` that saves 500 ms after the last change, on blur and when it goes away. */
 export function useNoteEditor(options: NoteEditorOptions) {
-  const { id, deps = [], content = '', placeholder = '', editable } = options;
+  const { id, content = '', placeholder = '', editable } = options;
   const ref = useRef<HTMLDivElement>(null);
   const autosaveRef = useRef<NoteAutosave>(null);
   const hasTypedSinceFocus = useRef(false);
@@ -76,7 +67,7 @@ export function useNoteEditor(options: NoteEditorOptions) {
       autosave.close();
       created.destroy();
     };
-  }, [createEditor, id, ...deps]);
+  }, [createEditor, id]);
 
   // Stands after the effect above, so that the last text of a replaced note goes to that note's own `onSave`.
   useLayoutEffect(() => {

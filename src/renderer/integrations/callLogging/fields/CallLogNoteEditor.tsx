@@ -1,53 +1,58 @@
 import { useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
+import { appLogger } from '@/renderer/core/logging';
 import type { CallLogSession } from '@/renderer/store';
-import { NoteEditor, useHotkey, useNoteEditor } from '@/renderer/ui';
+import { NoteEditor, Skeleton, useHotkey, useNoteEditor } from '@/renderer/ui';
 import { useSessionState } from '../useCallLogSession';
 
-/** The slide-over has come in by then. */
-const FOCUS_DELAY_MS = 250;
+type CallLogNoteEditorProps = {
+  session: CallLogSession;
+  partyName: string;
+  /** Returns whether the review was counting down. */
+  stopCountdown: () => boolean;
+};
 
-type CallLogNoteEditorProps = { session: CallLogSession; partyName: string; onTyping: () => void };
-
-export function CallLogNoteEditor({ session, partyName, onTyping }: CallLogNoteEditorProps) {
+export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLogNoteEditorProps) {
   const isLoading = useSessionState(session, 'noteLoading');
   const isPushing = useSessionState(session, 'isPushing');
   const { editor, ref } = useNoteEditor({
     id: session.identifier.sessionId,
-    deps: [isLoading],
     content: useSessionState(session, 'note'),
     placeholder: t(k.call_textInput_writeANote_placeholder, partyName),
     editable: !isLoading && !isPushing,
     onUpdate: (html) => {
       session.setNote(html);
-      onTyping();
+      if (stopCountdown()) appLogger.info('User is typing a note. Pausing post call review countdown.');
     },
   });
 
-  // Where the log loads slowly, whoever goes on by keyboard isn't called back.
   const hasGoneOn = useRef(false);
-  const goOn = () => {
-    hasGoneOn.current = true;
+  const handleTab = (event: KeyboardEvent) => {
+    // Where the log loads slowly, whoever goes on by keyboard isn't called back.
+    if (isLoading) hasGoneOn.current = true;
+    // Whoever stops the countdown wants to write, and the ended call's card, where they may be, is about to go.
+    if (!stopCountdown() || isFocusTaken()) return;
+    event.preventDefault();
+    editor?.commands.focus('end');
   };
-  useHotkey('tab, shift+tab', goOn, { enabled: isLoading });
+  useHotkey('tab, shift+tab', handleTab, { enableOnFormTags: true, enableOnContentEditable: true });
 
   useEffect(() => {
     if (!editor || isLoading || isPushing) return;
-    const timer = setTimeout(() => {
-      // Somebody who is quicker keeps the caret where they put it.
-      const isFocusTaken =
-        hasGoneOn.current ||
-        document.activeElement?.closest(
-          'input, textarea, [role="textbox"], [role="dialog"], [role="listbox"], [role="menu"]',
-        );
-      hasGoneOn.current = false;
-      if (isFocusTaken || editor.isDestroyed) return;
-      editor.commands.focus('end');
-      // In a narrow window the call card lies on it.
-      editor.view.dom.scrollIntoView({ block: 'nearest' });
-    }, FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
+    const staysAway = hasGoneOn.current || isFocusTaken();
+    hasGoneOn.current = false;
+    if (staysAway) return;
+    editor.commands.focus('end');
+    // In a narrow window the call card lies on it.
+    editor.view.dom.scrollIntoView({ block: 'nearest' });
   }, [editor, isLoading, isPushing]);
 
+  if (isLoading) return <Skeleton type="block" height={82} />;
   return <NoteEditor editor={editor} ref={ref} />;
 }
+
+/** By somebody who is typing or choosing something. */
+const isFocusTaken = () =>
+  !!document.activeElement?.closest(
+    'input, textarea, [role="textbox"], [role="dialog"], [role="listbox"], [role="menu"]',
+  );

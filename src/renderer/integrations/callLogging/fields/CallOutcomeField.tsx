@@ -11,11 +11,13 @@ type CallOutcomeFieldProps = { session: CallLogSession; integration: SupportedIn
 /** How the call went, as the CRM wants it: one of its options, a free text, or not at all. */
 export function CallOutcomeField({ session, integration }: CallOutcomeFieldProps) {
   const outcome = useSessionState(session, 'outcome');
+  const isLoading = useSessionState(session, 'noteLoading');
   const setOutcome = (value: string) => session.setOutcome(value);
-  if (integration.features.includes('EVENT_CALL_OUTCOME_SELECT')) {
+  const isSelect = integration.features.includes('EVENT_CALL_OUTCOME_SELECT');
+  if (!isSelect && !integration.features.includes('EVENT_CALL_OUTCOME_FREETEXT')) return null;
+  if (isLoading) return <Skeleton type="text" height={60} />;
+  if (isSelect)
     return <OutcomeSelect integrationName={integration.name} outcome={outcome} onChange={setOutcome} />;
-  }
-  if (!integration.features.includes('EVENT_CALL_OUTCOME_FREETEXT')) return null;
   const placeholder = t(k.callLogging_slideOver_callOutcome_textInput_placeholder);
   return (
     <TextInput value={outcome} onChange={setOutcome} placeholder={placeholder} ariaLabel={placeholder} />
