@@ -357,6 +357,13 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
   await keyboard.press('Escape');
   await expect.poll(focusedId).toBe('b');
   expect(inbox.route()).toBe('');
+  // A call meanwhile has moved the row to the top.
+  await keyboard.press('Enter');
+  await expect.poll(isInThread).toBe(true);
+  inbox.add('b2', { from: STRANGER });
+  await inbox.event('b2').waitFor();
+  await keyboard.press('Escape');
+  await expect.poll(focusedId).toBe('b2');
   // A thread that goes by itself leads to the row that has moved up.
   inbox.add('e', { from: MOBILE, open: true });
   inbox.add('d', { from: STRANGER, open: true, minutesAgo: DAY_MINUTES });

@@ -50,7 +50,7 @@ export function InboxPage({ channel }: InboxPageProps) {
     showAll: () => setFilter('all'),
     isNarrow,
   });
-  const focus = useInboxFocus(channelId, isNarrow, isLoading);
+  const focus = useInboxFocus(channelId, listedRows, isNarrow, isLoading);
 
   return (
     <div ref={pageRef} className={styles.page} data-has-thread={(thread && !isLoading) || undefined}>

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
-import { getRouteThread, routePaths } from '@/renderer/core/paths';
+import { getRouteThread, type RouteThread, routePaths } from '@/renderer/core/paths';
 import { useGuardedNavigate } from '@/renderer/store';
 import {
   consumeFocusRequest,
@@ -10,6 +10,8 @@ import {
   useEscapeToCurrentNavItem,
   useLatestCallback,
 } from '@/renderer/ui';
+import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
+import { isRowOfThread } from './useThreadKeeping';
 
 const topOf = (element: HTMLElement | null) => element?.getBoundingClientRect().top ?? 0;
 
@@ -18,35 +20,46 @@ const isLostWith = (area: HTMLElement | null) =>
   document.activeElement === document.body || !!area?.contains(document.activeElement);
 
 /** Opening a row leads the focus into its thread; Escape leads back to the row, and from there to the sidebar. */
-export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: boolean) {
+export function useInboxFocus(
+  channelId: string,
+  rows: GroupedInboxEvent[],
+  isNarrow: boolean,
+  isLoading: boolean,
+) {
   const listRef = useRef<HTMLElement>(null);
   const threadRef = useRef<HTMLElement>(null);
-  const openedRow = useRef({ id: '', top: 0 });
+  const openedTop = useRef(0);
+  const lastThread = useRef<RouteThread>(undefined);
   const hadThread = useRef(false);
   const { key, pathname } = useLocation();
   const navigate = useGuardedNavigate();
 
-  const findRow = useCallback(() => {
+  const findRow = () => {
     // Rows that fade out are inert.
     const selector = '[data-list-item-inbox-event-testid]:not([inert]) button[id]';
-    const rows = [...(listRef.current?.querySelectorAll<HTMLElement>(selector) ?? [])];
-    const { id, top } = openedRow.current;
+    const drawn = [...(listRef.current?.querySelectorAll<HTMLElement>(selector) ?? [])];
+    const thread = lastThread.current;
+    // A call meanwhile has given the row another id, and moved it to the top.
+    const opened = thread && rows.find((row) => isRowOfThread(row, thread));
     // Of the rows that are drawn some are above the view. Where the opened one has gone, the next has its place.
-    const firstTop = Math.max(top, topOf(listRef.current));
-    return rows.find((row) => row.id === id) ?? rows.find((row) => topOf(row) >= firstTop) ?? rows.at(-1);
-  }, []);
+    const firstTop = Math.max(openedTop.current, topOf(listRef.current));
+    return (
+      drawn.find(({ id }) => id === opened?.id) ?? drawn.find((row) => topOf(row) >= firstTop) ?? drawn.at(-1)
+    );
+  };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each navigation, also one to the same path
   useEffect(() => {
     if (isLoading) return;
-    const hasThread = !!getRouteThread(pathname);
-    if (hasThread) {
+    const thread = getRouteThread(pathname);
+    if (thread) {
+      lastThread.current = thread;
       if (consumeFocusRequest('inboxContactDialog') && !focusFirstFocusable(threadRef.current))
         threadRef.current?.focus();
     } else if (hadThread.current && isLostWith(threadRef.current)) {
-      (findRow() ?? listRef.current)?.focus({ preventScroll: true });
+      (findRow() ?? listRef.current)?.focus();
     }
-    hadThread.current = hasThread;
+    hadThread.current = !!thread;
   }, [key, isLoading]);
 
   const backToList = useLatestCallback(() => navigate(routePaths.inbox(channelId), true, { replace: true }));
@@ -65,7 +78,7 @@ export function useInboxFocus(channelId: string, isNarrow: boolean, isLoading: b
     onListKeyDown: useEscapeToCurrentNavItem(listRef),
     onThreadKeyDown,
     onRowOpened: useCallback((rowId: string) => {
-      openedRow.current = { id: rowId, top: topOf(document.getElementById(rowId)) };
+      openedTop.current = topOf(document.getElementById(rowId));
       setFocusRequest('inboxContactDialog');
     }, []),
   };

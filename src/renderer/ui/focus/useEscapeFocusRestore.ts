@@ -32,8 +32,9 @@ export function useEscapeFocusRestore({ getTrigger, fallbackRef, onEscape }: Esc
     if (event.key !== 'Escape' || isTextEntry(event.target) || !beganInside(event)) return;
     onEscape?.();
     const trigger = getTrigger();
-    const target = trigger?.isConnected ? trigger : fallbackRef.current;
-    target?.focus({ preventScroll: true });
+    // In a low window the trigger may have been scrolled out of sight meanwhile.
+    if (trigger?.isConnected) trigger.focus();
+    else fallbackRef.current?.focus({ preventScroll: true });
   };
 }
 
