@@ -104,6 +104,25 @@ test('in a low window that was scrolled down, the next page shows what has the f
   expect(isInSight).toBe(true);
 });
 
+test('in a low window a control that has the focus shows its beginning, also beside a slide-over', async () => {
+  await page.setViewportSize({ width: 640, height: 400 });
+  onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+  await visit('channels/own-w101/inbox');
+  await button(/^Spencer Kitchens/).click();
+  await page.locator('[data-thread-event]').getByRole('button', { name: 'Invoice' }).first().click();
+  await page.locator('[data-slide-over=open]').focus();
+  for (let index = 0; index < 8; index++) {
+    await page.keyboard.press('Shift+Tab');
+    const showsBeginning = () =>
+      page.locator(':focus').evaluate((element) => {
+        const { x, y } = element.getBoundingClientRect();
+        return element.contains(document.elementFromPoint(x + 8, y + 8));
+      });
+    await expect.poll(showsBeginning, { message: await page.locator(':focus').innerHTML() }).toBe(true);
+  }
+  await page.keyboard.press('Escape');
+});
+
 test.each(['Audio', 'Shortcuts'])('the settings for %s', async (name) => {
   await visit(`contacts/dialogs/settings/${name.toLowerCase()}`);
   const dialog = page.locator('#settings-dialog');

@@ -25,6 +25,7 @@ export { NavigateOnMount } from './focus/NavigateOnMount';
 export { SkipLink } from './focus/SkipLink';
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
+export { useFocusInSight } from './focus/useFocusInSight';
 export { useFocusRescue } from './focus/useFocusRescue';
 export { useFocusWhen, useListKeyboardFocus } from './focus/useListKeyboardFocus';
 export { useTabAboveDialog } from './focus/useTabAboveDialog';

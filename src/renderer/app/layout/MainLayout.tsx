@@ -24,6 +24,7 @@ import {
   SlideOverLayout,
   SlideOverRouter,
   TitleBar,
+  useFocusInSight,
   useFocusRescue,
   useLocalStorageState,
   useTabAboveDialog,
@@ -110,6 +111,7 @@ const Background = memo(function Background() {
   useNewHeadsetPrompt();
   useOmnibarWarmUp();
   useContactRefresh();
+  useFocusInSight();
   useFocusRescue();
   useHeadsetAnalytics();
   useSettingsShortcut();
