@@ -364,7 +364,7 @@ describe('on the classic PBX', () => {
     await page.getByRole('switch', { name: 'Busy' }).click();
     await page.keyboard.press('Escape');
     await member(page, 'Emily Carter', 'Logged out').waitFor();
-    expect(await page.locator('[data-channel-header] [aria-pressed]').count()).toBe(0);
+    expect(await page.locator('[data-button^=dialInButton]').count()).toBe(0);
     releaseOwnInfos();
     await dialInToggle(page, 'Logged Out').click();
     await member(page, 'Emily Carter', 'Available').waitFor();

@@ -2,7 +2,7 @@ import { k, t } from '@/i18n';
 import { Tooltip } from '@/renderer/ui';
 import styles from './ChannelDialInToggle.module.css';
 
-/** The label tells the state, the tooltip what a click does. */
+/** The label tells the state, which a pressed or unpressed button would contradict; the tooltip tells what a click does. */
 const TEXTS = {
   shared: {
     in: [k.channelHeader_button_login, k.channel_dialOut_button_label],
@@ -24,7 +24,7 @@ export function ChannelDialInToggle({ dialedIn, onToggle, personal = false }: Ch
       <button
         type="button"
         className={styles.toggle}
-        aria-pressed={dialedIn}
+        aria-description={t(tooltip)}
         data-button={`dialInButton-${dialedIn}`}
         onClick={onToggle}
       >
