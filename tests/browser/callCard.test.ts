@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import {
   afterAll,
   afterEach,
@@ -44,6 +44,10 @@ function runOn(pbx: typeof zel | typeof classic, options?: AppOptions) {
 }
 const card = () => page.locator('#content');
 const press = (name: string | RegExp) => card().getByRole('button', { name, exact: true }).click();
+const seeArrived = (moving: Locator) =>
+  moving.evaluate(async (element) => {
+    await Promise.allSettled(element.getAnimations().map(({ finished }) => finished));
+  });
 const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
 
 describe.each([
@@ -323,9 +327,7 @@ describe('keyboard, focus and failures', () => {
     const click = () => page.mouse.click(x + width / 2, y + height / 2);
     await click();
     await page.locator('[data-slide-over=open] [contenteditable=true]:focus').waitFor();
-    await card().evaluate((element) =>
-      Promise.allSettled(element.getAnimations().map(({ finished }) => finished)).then(() => undefined),
-    );
+    await seeArrived(card());
     await click();
     expect(caller.hasEnded).toBe(false);
     await page.locator('[data-slide-over=open]').getByRole('button', { name: 'Close' }).click();
@@ -344,9 +346,7 @@ describe('keyboard, focus and failures', () => {
     for (let index = 0; index < 14; index++) {
       await page.keyboard.press('Tab');
       await wait(50);
-      await card().evaluate((element) =>
-        Promise.allSettled(element.getAnimations().map(({ finished }) => finished)).then(() => undefined),
-      );
+      await seeArrived(card());
       places.add(await card().getAttribute('data-side'));
     }
     expect([...places]).toEqual([null, 'middle']);
@@ -437,6 +437,25 @@ describe('keyboard, focus and failures', () => {
     await press('Hold');
     await page.getByText('An error has occurred. Please try again.').waitFor();
     await card().getByRole('button', { name: 'Hold', exact: true }).waitFor();
+  });
+
+  test('on a zoomed page a notice steps aside for what has the focus', async () => {
+    await page.setViewportSize({ width: 640, height: 400 });
+    onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+    await zel.ring(service);
+    await press('Accept');
+    await page.waitForURL(/555123/);
+    const transfer = page.locator('main header').getByRole('button', { name: 'Transfer' }).first();
+    await transfer.press('Shift');
+    onTestFinished(service.requests.refuse('POST /api/v3/zelPBX/client/calls', 503));
+    await page.keyboard.press('Control+Alt+Shift+KeyH');
+    const notice = page.locator('[data-sonner-toast][data-mounted=true]').first();
+    await seeArrived(notice);
+    const isInSight = await transfer.evaluate((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
+      return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    });
+    expect(isInSight).toBe(true);
   });
 });
 

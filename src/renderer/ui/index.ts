@@ -13,6 +13,7 @@ export { EmbeddedView, type EmbeddedViewProps, embeddedViews } from './EmbeddedV
 export { ErrorBoundary } from './errors/ErrorBoundary';
 export { ErrorFallbackPage } from './errors/ErrorFallbackPage';
 export { FeatureFlagGate } from './FeatureFlagGate';
+export { findStart } from './focus/findStart';
 export { focusFirstFocusable } from './focus/focusFirstFocusable';
 export {
   consumeChannelHeaderFocus,

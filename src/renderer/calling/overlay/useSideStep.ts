@@ -1,11 +1,11 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { wait } from '@/renderer/core/waiting';
+import { findStart } from '@/renderer/ui';
 
 type Side = 'left' | 'middle' | 'right';
 
 const SIDES: Side[] = ['right', 'left', 'middle'];
 const MARGIN_PX = 8;
-const NAME_PX = 150;
 
 /**
  * The side to which the card steps when it hides what the keyboard has led to: a header can't be scrolled clear of it, and in a
@@ -74,12 +74,6 @@ export function useSideStep(
   }, [place, home]);
 
   return side;
-}
-
-/** A wide row begins with the name that it is about. */
-function findStart(element: Element): number {
-  const { x, width } = element.getBoundingClientRect();
-  return x + Math.min(width / 2, NAME_PX);
 }
 
 function isBelow(card: Element, element: Element): boolean {

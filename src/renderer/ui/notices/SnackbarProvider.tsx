@@ -1,3 +1,4 @@
+import clsx from 'clsx';
 import {
   type KeyboardEvent,
   type ReactNode,
@@ -7,9 +8,10 @@ import {
   useRef,
   useState,
 } from 'react';
-import { Toaster, type ToasterProps, toast } from 'sonner';
+import { Toaster, type ToasterProps, toast, useSonner } from 'sonner';
 import { k, t } from '@/i18n';
 import { useTheme } from '../controls/theme/ThemeContext';
+import { findStart } from '../focus/findStart';
 import { Snackbar } from './Snackbar';
 import { SnackbarContext, type SnackbarContextValue, type SnackbarId } from './SnackbarContext';
 import styles from './SnackbarProvider.module.css';
@@ -63,7 +65,7 @@ export function SnackbarProvider({ position = 'top-right', offset, gap, children
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the notices inside are what is used. */}
       <div onKeyDown={leaveOnEscape}>
         <Toaster
-          className={styles.stack}
+          className={clsx(styles.stack, useIsAside() && styles.aside)}
           expand={useHasFocus()}
           position={position}
           offset={offset}
@@ -101,4 +103,31 @@ function useHasFocus(): boolean {
     };
   }, []);
   return hasFocus;
+}
+
+/** In a small window the stack steps to the left when it lies on what has the focus, such as the note being written. */
+function useIsAside(): boolean {
+  const { toasts } = useSonner();
+  const [isAside, setIsAside] = useState(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what has the focus may also lie below the next notice.
+  useEffect(() => {
+    const giveWay = () => {
+      const front = document.querySelector<HTMLElement>('[data-sonner-toast]');
+      const stack = front?.parentElement;
+      const focused = document.activeElement;
+      if (!stack) return setIsAside(false);
+      if (!focused?.matches(':focus-visible') || stack.contains(focused)) return;
+      const { left, right, top } = stack.getBoundingClientRect();
+      const { y, height } = focused.getBoundingClientRect();
+      const start = findStart(focused);
+      const isHidden = start > left && start < right && y < top + front.offsetHeight && y + height > top;
+      if (isHidden) setIsAside(start > window.innerWidth / 2);
+    };
+    // The browser scrolls to what takes the focus only after that.
+    const giveWaySoon = () => void setTimeout(giveWay);
+    giveWaySoon();
+    document.addEventListener('focusin', giveWaySoon);
+    return () => document.removeEventListener('focusin', giveWaySoon);
+  }, [toasts]);
+  return isAside;
 }
