@@ -48,6 +48,7 @@ function SummaryEditor({ sessionId, summary }: { sessionId: string; summary: str
     id: `ai-summary-editor-${sessionId}`,
     content: edited ?? summary,
     placeholder: t(k.global_note_placeholder),
+    label: t(k.callDetailSummary_title),
     editable: isEditable,
     onFocus: () => {
       if (edited === null) untouchedHtml.current = editor?.getHTML();

@@ -14,6 +14,8 @@ export function createNoteEditor(options: Partial<EditorOptions>): Editor {
       // As a DOM event, because a read-only editor gets no `handleKeyDown`.
       handleDOMEvents: {
         keydown: (view, event) => {
+          // Leads on through the page. In a list it would change a note that somebody only passes through.
+          if (event.key === 'Tab') return true;
           if (event.key !== 'Escape' || event.isComposing) return false;
           event.stopPropagation();
           view.dom.blur();

@@ -86,6 +86,19 @@ describe('the note editor', () => {
     expect(document.activeElement).toBe(document.body);
   });
 
+  it.each([false, true])(
+    'lets Tab pass through a list without changing it (backwards: %s)',
+    async (shiftKey) => {
+      await openNote({ content: '<ul><li><p>a</p></li><li><p>b</p></li></ul>' });
+      const box = screen.getByRole('textbox');
+      const before = note.editor?.getHTML();
+      act(() => void note.editor?.commands.focus('end'));
+      const tab = new KeyboardEvent('keydown', { key: 'Tab', shiftKey, bubbles: true, cancelable: true });
+      act(() => void box.dispatchEvent(tab));
+      expect([note.editor?.getHTML(), tab.defaultPrevented]).toEqual([before, false]);
+    },
+  );
+
   it('gives a stored link no class and no way into the app', async () => {
     const content =
       '<p><a href="#/logout">a</a><a href="https://example.com" class="x" target="_top">b</a></p>';

@@ -10,6 +10,8 @@ type NoteEditorOptions = {
   /** Later values replace the text unless it has unsaved changes or the user is in the middle of writing. */
   content?: string;
   placeholder?: string;
+  /** Its accessible name, where the placeholder asks for something else than what the text is. */
+  label?: string;
   editable: boolean;
   autofocus?: boolean;
   initialLastCreated?: number;
@@ -23,7 +25,7 @@ type CreateEditor = typeof import('./createNoteEditor').createNoteEditor;
 
 /** A rich-text editor for `NoteEditor` that saves 500 ms after the last change, on blur and when it goes away. */
 export function useNoteEditor(options: NoteEditorOptions) {
-  const { id, content = '', placeholder = '', editable } = options;
+  const { id, content = '', placeholder = '', label = placeholder, editable } = options;
   const ref = useRef<HTMLDivElement>(null);
   const autosaveRef = useRef<NoteAutosave>(null);
   const hasTypedSinceFocus = useRef(false);
@@ -78,9 +80,9 @@ export function useNoteEditor(options: NoteEditorOptions) {
     if (!editor || editor.isDestroyed) return;
     editor.setEditable(editable, false);
     editor.view.dom.setAttribute('aria-placeholder', placeholder);
-    editor.view.dom.setAttribute('aria-label', placeholder);
+    editor.view.dom.setAttribute('aria-label', label);
     editor.view.dom.setAttribute('aria-readonly', String(!editable));
-  }, [editor, editable, placeholder]);
+  }, [editor, editable, placeholder, label]);
 
   useEffect(() => {
     if (!editor || editor.isDestroyed || autosaveRef.current?.isDirty) return;
