@@ -116,6 +116,22 @@ test('the whole way by keyboard: details, back, clear, close', async () => {
   expect(calledNumbers()).toEqual([]);
 });
 
+test('a choice gives the field its focus back without waiting for an animation', async () => {
+  const { page, context } = app;
+  await search('');
+  const callerId = page.getByRole('combobox', { name: 'Choose caller id' });
+  await callerId.press('Enter');
+  const chosen = page.locator('[role=option]:focus');
+  await chosen.press('ArrowDown');
+  await page.evaluate(async () => void (await Promise.all(document.getAnimations().map((a) => a.finished))));
+  const devTools = await context.newCDPSession(page);
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 0 });
+  await chosen.press('Enter');
+  await callerId.and(page.locator(':focus')).waitFor();
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 1 });
+  await close();
+});
+
 test('a CRM that is slow with each contact holds up no search', async () => {
   const hurry = app.service.requests.hold('/pendrel/contacts.get');
   await search('marsh');

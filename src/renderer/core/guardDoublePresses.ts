@@ -34,11 +34,11 @@ export function guardDoublePresses(): void {
     const { key, repeat, timeStamp } = event;
     const control = findControl(event);
     const isOther = control !== pressed;
-    // After any other key, such as Tab, the user knows where the focus is, and so does whoever has opened a menu.
+    // After any other key, such as Tab, the user knows where the focus is, and so does whoever has opened a list.
     const isSecond =
       key === lastKey?.key &&
       timeStamp - lastKey.timeStamp < DOUBLE_PRESS_MS &&
-      !control?.closest('[role="menu"]');
+      !control?.closest('[role="menu"], [role="listbox"]');
     // A button that is held down would switch back and forth, while a text field takes line after line.
     const isStray = repeat ? isOther || control instanceof HTMLButtonElement : isOther && isSecond;
     if (isStray && (key === 'Enter' || key === ' ')) stop(event);
