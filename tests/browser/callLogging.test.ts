@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { Client } from '../service/Client';
 import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
-import { classic, seeInbox } from './calls/pbxs';
+import { classic, seeInbox, zel } from './calls/pbxs';
 import { type RunningApp, signInAs, signOut } from './harness';
 
 let app: RunningApp;
@@ -340,6 +340,21 @@ describe('the review after a call', () => {
     await type(' to stay');
     await agent.pushButton.click();
     await entries(call).toMatchObject([{ note: '<p>Here to stay</p>' }]);
+  });
+
+  test('leaves that Tab to the next call when one rings', async () => {
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await countsDown(/^0:/);
+    await agent.log.locator('[contenteditable="true"]:focus').press('Escape');
+    const next = await zel.ring(app.service);
+    await agent.card.getByRole('button', { name: 'Decline' }).waitFor();
+    await press('Tab');
+    await isPaused();
+    await agent.card.locator('section:focus').waitFor();
+    next.hangUp();
+    await agent.pushButton.click();
+    await closed();
   });
 
   test('keeps the field in sight in which somebody is writing when it comes, in a low window', async () => {

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import type { CallLogSession } from '@/renderer/store';
+import { useMultiCall } from '@/renderer/telephony/react';
 import { NoteEditor, Skeleton, useHotkey, useNoteEditor } from '@/renderer/ui';
 import { useSessionState } from '../useCallLogSession';
 
@@ -13,10 +14,11 @@ type CallLogNoteEditorProps = {
 };
 
 export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLogNoteEditorProps) {
+  const { sessionId } = session.identifier;
   const isLoading = useSessionState(session, 'noteLoading');
   const isPushing = useSessionState(session, 'isPushing');
   const { editor, ref } = useNoteEditor({
-    id: session.identifier.sessionId,
+    id: sessionId,
     content: useSessionState(session, 'note'),
     placeholder: t(k.call_textInput_writeANote_placeholder, partyName),
     editable: !isLoading && !isPushing,
@@ -26,12 +28,14 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
     },
   });
 
+  const { activeCall } = useMultiCall();
+  const hasNextCall = !!activeCall && activeCall.inboxEventIdentifier.docId !== sessionId;
   const hasGoneOn = useRef(false);
   const handleTab = (event: KeyboardEvent) => {
     // Where the log loads slowly, whoever goes on by keyboard isn't called back.
     if (isLoading) hasGoneOn.current = true;
     // Whoever stops the countdown wants to write, and the ended call's card, where they may be, is about to go.
-    if (!stopCountdown() || isFocusTaken()) return;
+    if (!stopCountdown() || hasNextCall || isFocusTaken()) return;
     event.preventDefault();
     editor?.commands.focus('end');
   };
