@@ -47,6 +47,19 @@ test('the inbox with a thread and a row’s menu', async () => {
   await expectAccessible();
 });
 
+test('the sidebar is folded and unfolded without losing the focus', async () => {
+  const toggle = page.getByRole('button', { name: 'Toggle Sidebar' });
+  await toggle.focus();
+  for (const [key, sidebar] of [
+    ['Enter', 'aside[data-collapsed]'],
+    ['Space', 'aside:not([data-collapsed])'],
+  ] as const) {
+    await page.keyboard.press(key);
+    await page.locator(sidebar).waitFor();
+    await toggle.and(page.locator(':focus')).waitFor();
+  }
+});
+
 test('the service level and the avatar menu', async () => {
   await visit('channels/service-hotline/availability');
   await page.getByText('Team AHT').first().waitFor();

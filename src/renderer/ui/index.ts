@@ -77,4 +77,5 @@ export { SlideOverSection } from './slideover/SlideOverSection';
 export { SLIDE_OVER_TITLE_ID } from './slideover/slideOverTitle';
 export { slideOverViews } from './slideover/slideOverViews';
 export { TitleBar } from './titleBar/TitleBar';
+export { useSidebarToggleFocus } from './titleBar/useSidebarToggle';
 export { Wordmark } from './titleBar/Wordmark';

@@ -25,6 +25,7 @@ import {
   SkipLink,
   setFocusRequest,
   useIsXlargeScreen,
+  useSidebarToggleFocus,
 } from '@/renderer/ui';
 import { AvatarMenuTrigger } from '../account/AvatarMenuTrigger';
 import { useHasContactCenterAnalytics } from '../useHasContactCenterAnalytics';
@@ -79,9 +80,11 @@ const getMainContent = () => document.getElementById('main-content');
 
 function CollapseButton({ collapse }: { collapse: () => void }) {
   const label = t(k.appMenu_contextButton_toggleSidebar);
+  const ref = useSidebarToggleFocus();
   const combination = useShortcutCombination('general.sidebar');
   return (
     <IconButton
+      ref={ref}
       icon={<Icons.NavigationToggle />}
       ariaLabel={label}
       tooltip={combination?.length ? <ShortcutHint name={label} combination={combination} /> : label}

@@ -1,4 +1,4 @@
-type FocusRequest = 'contacts' | 'inboxContactDialog' | `channelHeader:${string}`;
+type FocusRequest = 'contacts' | 'inboxContactDialog' | 'sidebarToggle' | `channelHeader:${string}`;
 
 let pendingToken: FocusRequest | undefined;
 

@@ -14,7 +14,7 @@ import { ShortcutHint } from '../shortcuts/ShortcutHint';
 import { useShortcut } from '../shortcuts/useShortcut';
 import { OmnibarTrigger, OmnibarTriggerVariant } from './OmnibarTrigger';
 import styles from './TitleBar.module.css';
-import { type SidebarOptions, useSidebarToggle } from './useSidebarToggle';
+import { type SidebarOptions, useSidebarToggle, useSidebarToggleFocus } from './useSidebarToggle';
 import { WindowMenuButton } from './WindowMenuButton';
 import { Wordmark } from './Wordmark';
 
@@ -128,11 +128,13 @@ type SidebarToggleProps = {
 };
 
 function SidebarToggle({ isCollapsed, toggleSidebar }: SidebarToggleProps) {
+  const ref = useSidebarToggleFocus(isCollapsed);
   const combination = useShortcutCombination('general.sidebar');
   const label = t(k.appMenu_contextButton_toggleSidebar);
   return (
     <div className={clsx(styles.toggle, isCollapsed && styles.shown)}>
       <IconButton
+        ref={ref}
         icon={<SolidIcons.NavigationToggle size={16} />}
         ariaLabel={label}
         buttonType={ButtonType.QUIET}

@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { SIDEBAR_COLLAPSABLE_WIDTH } from '@/bridge';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { PlatformBridge } from '@/renderer/core/platform';
+import { consumeFocusRequest, setFocusRequest } from '../focus/focusRequests';
 import { useShortcut } from '../shortcuts/useShortcut';
 
 export interface SidebarOptions {
@@ -26,4 +27,18 @@ export function useSidebarToggle(sidebar?: SidebarOptions) {
   useEffect(() => PlatformBridge.onToggleSidebar(() => onMenuCommand()), []);
 
   return toggleSidebar;
+}
+
+/** The sidebar has one button to fold it, the title bar another to unfold it: what goes hands the focus to what comes. */
+export function useSidebarToggleFocus(isShown = true) {
+  const ref = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => {
+    if (!isShown) return;
+    const button = ref.current;
+    if (consumeFocusRequest('sidebarToggle')) button?.focus();
+    return () => {
+      if (document.activeElement === button) setFocusRequest('sidebarToggle');
+    };
+  }, [isShown]);
+  return ref;
 }
