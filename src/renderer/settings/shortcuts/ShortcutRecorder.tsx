@@ -32,7 +32,7 @@ export function ShortcutRecorder({
   ...rules
 }: ShortcutRecorderProps) {
   const { recording, start, stop, onKeyDown } = useShortcutRecording(rules);
-  const [message, setMessage] = useState('');
+  const [isRemoved, setIsRemoved] = useState(false);
   const field = useRef<HTMLButtonElement>(null);
   const popoverId = useId();
   const removeId = useId();
@@ -42,13 +42,13 @@ export function ShortcutRecorder({
     // Safari doesn't focus a button that is clicked.
     field.current?.focus();
     start();
-    setMessage(t(k.settingsShortcuts_editButton_ariaDescription));
+    setIsRemoved(false);
   }
 
   function remove() {
     rules.onChange([]);
     stop();
-    setMessage(t(k.settingsShortcuts_shortcutDeleted_voiceOver));
+    setIsRemoved(true);
     field.current?.focus();
   }
 
@@ -91,7 +91,8 @@ export function ShortcutRecorder({
         </div>
       )}
       <span className="sr-only" aria-live="assertive">
-        {message}
+        {recording && t(k.settingsShortcuts_editButton_ariaDescription)}
+        {isRemoved && t(k.settingsShortcuts_shortcutDeleted_voiceOver)}
       </span>
       {recording && field.current && (
         <RecorderPopover
