@@ -262,6 +262,10 @@ describe('keyboard, focus and failures', () => {
     await card().getByRole('button', { name: 'Accept' }).focus();
     await page.keyboard.press('Enter');
     await expect.poll(announcement).toBe('040 555123');
+    await page.keyboard.press('Control+Alt+Shift+KeyM');
+    await expect.poll(announcement).toBe('Mute; 040 555123');
+    await page.keyboard.press('Control+Alt+Shift+KeyM');
+    await expect.poll(announcement).toBe('040 555123');
 
     await page.keyboard.press('Control+Alt+Shift+KeyA');
     await page.getByRole('combobox').waitFor();

@@ -1,13 +1,25 @@
 import { k, t } from '@/i18n';
 import type { CallView } from '@/renderer/telephony/react';
-import { isConferenceState } from '@/renderer/telephony/vocabulary';
+import { isConferenceState, RecordingState } from '@/renderer/telephony/vocabulary';
 import { getParticipantName } from '../participants/participantName';
 import { getCallEndedText } from './callEndedText';
 import type { CallOverlayState } from './callOverlayState';
 
-/** The call in one line, which screen readers say whenever it changes. */
+/**
+ * The call in one line, which screen readers say whenever it changes. Keys and headsets mute and record while the buttons that
+ * show it don't have the focus.
+ */
 export function describeCall(call: CallView, overlayState: CallOverlayState, region: string): string {
   if (overlayState === 'callEnded') return t(getCallEndedText(call));
+  const { isMuted, recordingState } = call.actions;
+  const states = [
+    isMuted && t(k.call_button_muteCall_label),
+    recordingState === RecordingState.Recording && t(k.callDetail_headline_manual_recording),
+  ];
+  return [...states, describeParties(call, overlayState, region)].filter(Boolean).join('; ');
+}
+
+function describeParties(call: CallView, overlayState: CallOverlayState, region: string): string {
   const nameAll = (parties: CallView['participants']) =>
     parties.map((party) => getParticipantName(party, region)).join(', ');
   const heard = call.participants.filter(({ isActiveLine }) => isActiveLine);
