@@ -52,6 +52,8 @@ test('a login lasts until the user ends it, and then on the server too', async (
   expect((await askApi(service, token)).status).toBe(200);
 
   await signOut(page);
+  // A screen reader says what has the focus.
+  await page.getByRole('heading', { name: 'Welcome to Parlona!' }).and(page.locator(':focus')).waitFor();
   await loginButton(page).waitFor();
   expect((await askApi(service, token)).status).toBe(401);
 
