@@ -136,6 +136,26 @@ test('in a low window a control that has the focus shows its beginning, also bes
   await page.keyboard.press('Escape');
 });
 
+test('a page that has moved aside for a control beside a slide-over comes back', async () => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+  await visit('contacts');
+  await page.getByRole('list', { name: 'Contacts' }).getByRole('button').first().click();
+  const inSlideOver = page.locator('[data-slide-over=open]').getByRole('button', { name: 'Dial' }).first();
+  await inSlideOver.waitFor();
+  const getPlace = async () => (await page.getByRole('heading', { name: 'Contacts' }).boundingBox())!.x;
+  const place = await getPlace();
+  const showCreateButton = async () => {
+    await page.getByRole('textbox', { name: 'Search contact' }).press('Shift+Tab');
+    return getPlace();
+  };
+  // Not before the slide-over lies there.
+  await expect.poll(showCreateButton).toBeLessThan(place);
+  await inSlideOver.focus();
+  await expect.poll(getPlace).toBe(place);
+  await page.keyboard.press('Escape');
+});
+
 test.each(['Audio', 'Shortcuts'])('the settings for %s', async (name) => {
   await visit(`contacts/dialogs/settings/${name.toLowerCase()}`);
   const dialog = page.locator('#settings-dialog');

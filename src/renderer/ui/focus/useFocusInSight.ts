@@ -13,6 +13,12 @@ function show(element: HTMLElement): void {
   element.scrollIntoView(position);
 }
 
+/** A page that has moved aside for one of its controls comes back once the focus has left it, such as for the slide-over. */
+function moveBack(from: EventTarget | null, to: Element): void {
+  let box = from instanceof Element ? from.parentElement : null;
+  for (; box && !box.contains(to); box = box.parentElement) box.scrollLeft = 0;
+}
+
 /**
  * Shows what the keyboard leads to. The browser leaves a control that is partly hidden where it is, and of one that is larger
  * than what a call's card or a slide-over leaves free it shows the middle.
@@ -23,7 +29,9 @@ export function useFocusInSight(): void {
     const rememberInput = ({ type }: Event) => {
       isByKey = type === 'keydown';
     };
-    const onFocusIn = ({ target }: FocusEvent) => {
+    const onFocusIn = ({ target, relatedTarget }: FocusEvent) => {
+      // A menu or dialog only borrows the focus, and lies beside its button.
+      if (target instanceof Element && target.closest('#root')) moveBack(relatedTarget, target);
       // Areas that only scripts can focus would move the page as a whole.
       if (isByKey && target instanceof HTMLElement && target.tabIndex >= 0) show(target);
     };
