@@ -83,6 +83,7 @@ test('the settings leave nothing hidden from screen readers, however often they 
   for (let visits = 0; visits < 2; visits++) {
     await openAvatarMenu(page);
     await button('Settings').click();
+    await settings.locator('[aria-current]:focus').waitFor();
     await settings.getByRole('link', { name: 'Preferences' }).click();
     await page.getByRole('radio', { name: 'Last name', exact: true }).click();
     await button('Cancel').click();
@@ -90,6 +91,19 @@ test('the settings leave nothing hidden from screen readers, however often they 
     await settings.waitFor({ state: 'detached' });
   }
   await expect.poll(() => page.locator('[aria-hidden=true]:has(button)').count()).toBe(0);
+});
+
+test('in a low window the news fit in, and take the focus from the open account menu', async () => {
+  await page.setViewportSize({ width: 640, height: 400 });
+  onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+  await openAvatarMenu(page);
+  await page.getByTitle('Show changelog').click();
+  const news = page.getByRole('dialog', { name: 'Recent Improvements' });
+  await news.locator(':focus').waitFor();
+  const bottom = () => news.evaluate((panel) => panel.getBoundingClientRect().bottom);
+  await expect.poll(bottom).toBeLessThan(400);
+  await page.keyboard.press('Escape');
+  await news.waitFor({ state: 'detached' });
 });
 
 test('the contacts with the form for a new one', async () => {

@@ -35,7 +35,7 @@ export function ChangelogButton() {
       id="changelog"
       placement="top"
       offset={12}
-      padding={{ right: 12 }}
+      padding={12}
       ariaLabel={t(k.global_changelog_title)}
       popoverClassName={styles.panel}
       onOpen={changeOpen}

@@ -34,7 +34,7 @@ export function DevOptionsMenu() {
     <FloatingPopover
       ariaLabel="Dev Options"
       offset={4}
-      padding={{ right: 12 }}
+      padding={12}
       className={styles.menu}
       popoverClassName={styles.panel}
       renderTrigger={(setReference, triggerProps) => (

@@ -3,14 +3,15 @@ import {
   autoUpdate,
   flip,
   offset as offsetBy,
-  type Padding,
   type Placement,
   shift,
+  size,
   useFloating,
 } from '@floating-ui/react';
 import clsx from 'clsx';
-import { type HTMLAttributes, type ReactNode, type Ref, useRef, useState } from 'react';
+import { type HTMLAttributes, type ReactNode, type Ref, useId, useRef, useState } from 'react';
 import { useDialogOpening } from '../../dialogs/useDialogOpening';
+import { findOpenDialog } from '../../focus/findOpenDialog';
 import { type Theme, useTheme } from '../theme/ThemeContext';
 import styles from './FloatingPopover.module.css';
 
@@ -26,7 +27,7 @@ type FloatingPopoverProps = {
   content: ReactNode | ((close: Close) => ReactNode);
   placement?: Placement;
   offset?: number;
-  padding?: Padding;
+  padding?: number;
   onOpen?: (isOpen: boolean) => void;
   ariaLabel?: string;
   ariaLabelledBy?: string;
@@ -36,13 +37,25 @@ type FloatingPopoverProps = {
   themeOverride?: Theme;
 };
 
+/** In a small window the panel scrolls, not the page. */
+const fitRoom = (padding: number) =>
+  size({
+    padding,
+    apply({ availableWidth, availableHeight, elements }) {
+      Object.assign(elements.floating.style, {
+        maxWidth: `${availableWidth}px`,
+        maxHeight: `${availableHeight}px`,
+      });
+    },
+  });
+
 /** A panel that a click on its trigger opens and that holds the focus while it is open. */
 export function FloatingPopover({
   renderTrigger,
   content,
   placement = 'top',
   offset,
-  padding,
+  padding = 8,
   onOpen,
   ariaLabel,
   ariaLabelledBy,
@@ -52,6 +65,7 @@ export function FloatingPopover({
   themeOverride,
 }: FloatingPopoverProps) {
   const theme = useTheme();
+  const panelId = useId();
   const container = useRef<HTMLDivElement>(null);
   const trigger = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -59,7 +73,7 @@ export function FloatingPopover({
   const { refs, floatingStyles } = useFloating({
     open: isOpen,
     placement,
-    middleware: [offsetBy(offset || 10), flip({ padding }), shift({ padding })],
+    middleware: [offsetBy(offset || 10), flip({ padding }), shift({ padding }), fitRoom(padding)],
     whileElementsMounted: autoUpdate,
   });
 
@@ -77,6 +91,13 @@ export function FloatingPopover({
     changeOpen(false);
   };
 
+  const getsFocusBack = () => {
+    const { activeElement, body } = document;
+    const isElsewhere = activeElement !== body && !refs.floating.current?.contains(activeElement);
+    // A dialog that was opened here takes it only after that.
+    return returnFocus.current && !isElsewhere && !findOpenDialog();
+  };
+
   useDialogOpening(() => {
     if (isOpen) changeOpen(false);
   });
@@ -84,11 +105,17 @@ export function FloatingPopover({
   return (
     <div ref={container} className={clsx(styles.container, className)}>
       <Dialog.Root open={isOpen} onOpenChange={changeOpen} modal="trap-focus">
-        <Dialog.Trigger ref={trigger} render={({ ref, ...props }) => <>{renderTrigger(ref, props)}</>} />
+        <Dialog.Trigger
+          ref={trigger}
+          // Also while it closes: a dialog that was opened here leads back to the trigger.
+          aria-controls={panelId}
+          render={({ ref, ...props }) => <>{renderTrigger(ref, props)}</>}
+        />
         <Dialog.Portal container={usePortal ? undefined : container}>
           <Dialog.Popup
             ref={refs.setFloating}
-            finalFocus={() => returnFocus.current}
+            id={panelId}
+            finalFocus={getsFocusBack}
             data-theme={themeOverride ?? theme}
             aria-label={ariaLabel}
             aria-labelledby={ariaLabelledBy}
