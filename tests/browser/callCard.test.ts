@@ -379,10 +379,15 @@ describe('keyboard, focus and failures', () => {
 
   test('the card gets the focus when its call is accepted or dialled, and leaves it to the page', async () => {
     const hasFocus = () => card().evaluate((element) => element.contains(document.activeElement));
+    const slideOver = page.locator('[data-slide-over=open]');
+    await page.getByRole('button', { name: 'Open Channel Settings' }).click();
+    await slideOver.locator(':focus').waitFor();
     await zel.ring(service);
     await see('Decline');
     expect(await hasFocus()).toBe(false);
     await page.keyboard.press('a');
+    // The caller's history takes the place of the settings, which mustn't lead the focus back to their button.
+    await slideOver.waitFor({ state: 'detached' });
     await expect.poll(hasFocus).toBe(true);
     await press('Hangup call');
     await card().waitFor({ state: 'detached' });

@@ -39,8 +39,7 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
       >
         {/* The call's end mustn't cut off what the review says at the same time. */}
         <p className="sr-only" role="alert" aria-live={overlayState === 'callEnded' ? 'polite' : 'assertive'}>
-          {overlayState === 'callIncoming' && channel ? `${label}: ` : ''}
-          {describeCall(call, overlayState, region)}
+          {`${overlayState === 'callIncoming' && channel ? `${label}: ` : ''}${describeCall(call, overlayState, region)}`}
         </p>
         {overlayState === 'callIncoming' && call.incomingCallSource && (
           <IncomingCallSourceBanner incomingCallSource={call.incomingCallSource} />

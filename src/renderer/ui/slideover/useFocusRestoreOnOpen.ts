@@ -6,9 +6,16 @@ interface FocusRestoreOptions {
   containerRef: RefObject<HTMLElement | null>;
 }
 
+/** Whether the focus is in the page beside the container, and not in a menu or dialog that it has opened. */
+const isBeside = (container: Element | null, focused: Element | null) =>
+  focused !== document.body &&
+  !container?.contains(focused) &&
+  !focused?.closest('[role="dialog"], [role="alertdialog"], [role="menu"]');
+
 /**
  * Moves the focus into the container when it opens, and back to where it was when it closes. It can do both by itself,
- * as for the review of a call, so the caret stays where somebody is typing.
+ * as for the review of a call, so the caret stays where somebody is typing, and the focus on the card of a call that has just
+ * been accepted.
  */
 export function useFocusRestoreOnOpen({ isOpen, containerRef }: FocusRestoreOptions) {
   const wasOpen = useRef(isOpen);
@@ -19,6 +26,7 @@ export function useFocusRestoreOnOpen({ isOpen, containerRef }: FocusRestoreOpti
     wasOpen.current = isOpen;
     const place = isOpen ? containerRef.current : opener.current;
     opener.current = isOpen ? document.activeElement : null;
+    if (!isOpen && isBeside(containerRef.current, document.activeElement)) return;
     if (!isTyping() && place instanceof HTMLElement && place.isConnected)
       place.focus({ preventScroll: isOpen });
   }, [isOpen, containerRef]);
