@@ -224,7 +224,7 @@ describe('the detail of a stored call', () => {
     await note.click();
     await page.keyboard.type('Moss green');
     await page.keyboard.press('Shift+Home');
-    await page.getByRole('button', { name: 'toggleBold' }).click();
+    await page.getByRole('button', { name: 'Bold' }).click();
     // The editor takes the focus back a frame later.
     await note.and(page.locator(':focus')).waitFor();
     await note.press('Escape');

@@ -42,7 +42,7 @@ test('the filter counts who is available in this channel only; the tab does not'
   const find = (id: string) => webusers.find((each) => each.id === id);
   expect(rows().filter((row) => memberMatchesStatusFilter(row, ['ONLINE']))).toHaveLength(2);
   expect(countAvailableMembers(memberInfos, find, true)).toBe(1);
-  expect(countAvailableMembers(memberInfos, find, false)).toBe(4);
+  expect(countAvailableMembers(memberInfos, find, false)).toBe(2);
 });
 
 test.each([

@@ -65,6 +65,5 @@ export const countAvailableMembers = (
 ): number =>
   memberInfos.filter((memberInfo) => {
     const webuser = findWebuser(memberInfo.id);
-    const isOnline = webuser && getMemberStatus(memberInfo, webuser, hasZelPbx) === 'ONLINE';
-    return isOnline && (memberInfo.dialedIn || !hasZelPbx);
+    return memberInfo.dialedIn && webuser && getMemberStatus(memberInfo, webuser, hasZelPbx) === 'ONLINE';
   }).length;
