@@ -300,7 +300,8 @@ describe('the review after a call', () => {
     for (const leave of [() => close.click(), () => signOut(app.page)]) {
       await leave();
       await app.page.getByRole('button', { name: 'Continue editing' }).click();
-      await app.page.getByRole('dialog').waitFor({ state: 'detached' });
+      // The account menu may still be closing too.
+      await expect.poll(() => app.page.getByRole('dialog').count()).toBe(0);
     }
 
     await agent.pushButton.click();
