@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import styles from './SlideOverSection.module.css';
 
 type SlideOverSectionProps = {
@@ -12,11 +12,13 @@ type SlideOverSectionProps = {
 };
 
 export function SlideOverSection({ icon, headline, action, children, className }: SlideOverSectionProps) {
+  const headlineId = useId();
   return (
-    <section className={clsx(styles.section, className)}>
+    // Each section has a menu or a copy button, and they all have the same name.
+    <section aria-labelledby={headline ? headlineId : undefined} className={clsx(styles.section, className)}>
       {headline && (
         <header className={styles.header}>
-          <h3 className={styles.headline}>
+          <h3 id={headlineId} className={styles.headline}>
             {icon} {headline}
           </h3>
           {action}

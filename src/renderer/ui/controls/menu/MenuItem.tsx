@@ -16,7 +16,7 @@ type MenuItemProps = {
   title?: string;
   disabled?: boolean;
   critical?: boolean;
-  /** Confirms the click by a blink, then closes the menu. */
+  /** For what copies: confirms the click by a blink, then closes the menu. */
   animate?: boolean;
 };
 
@@ -55,6 +55,11 @@ export function MenuItem({
       className={clsx(styles.item, critical && styles.critical, className)}
     >
       {children}
+      {animate && (
+        <span className="sr-only" role="status">
+          {isBlinking && t(k.global_button_copy_done)}
+        </span>
+      )}
     </MenuPrimitive.Item>
   );
 }

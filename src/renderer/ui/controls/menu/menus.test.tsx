@@ -33,7 +33,7 @@ test('an animated entry runs once, leaves the row below alone and closes the men
   await user.dblClick(entry);
   expect(copy).toHaveBeenCalledOnce();
   expect(openRow).not.toHaveBeenCalled();
-  expect(screen.queryByRole('menuitem', { name: 'Copy' })).not.toBeNull();
+  expect(screen.getByRole('status').textContent).toBe('Copied');
 
   fireEvent.animationEnd(entry);
   await vi.waitFor(() => expect(screen.queryByRole('menu')).toBeNull());
