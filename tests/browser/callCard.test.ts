@@ -337,6 +337,22 @@ describe('keyboard, focus and failures', () => {
     await page.locator('[data-slide-over=open]').getByRole('button', { name: 'Close' }).click();
   });
 
+  test('the card makes room for a slide-over, but not below the pointer that has opened it', async () => {
+    await page.setViewportSize({ width: 1100, height: 700 });
+    onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
+    await zel.ring(service);
+    await press('Accept');
+    await page.waitForURL(/555123/);
+    await page.goto(`${service.url}/#/main/channels/service-hotline/inbox`);
+    await page.getByRole('heading', { name: 'Service-Hotline' }).waitFor();
+    await page.locator('[data-list-item-inbox-event-testid]', { hasText: 'Jessica Irving' }).click();
+    const { y, height } = (await page.locator('[data-thread-event]').first().boundingBox())!;
+    await page.mouse.click(690, y + height / 2);
+    const rightEdge = () => card().evaluate((element) => element.getBoundingClientRect().right);
+    await expect.poll(rightEdge).toBeLessThan(690);
+    await page.locator('[data-slide-over=open]').getByRole('button', { name: 'Close' }).click();
+  });
+
   test('in a list with a button at the end of each row the card steps aside once, not with every Tab', async () => {
     await page.setViewportSize({ width: 960, height: 540 });
     onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { wait } from '@/renderer/core/waiting';
 import { findStart } from '@/renderer/ui';
 
@@ -17,6 +17,7 @@ export function useSideStep(
   home: 'middle' | 'corner' | 'besideSlideOver',
 ): Side | undefined {
   const [side, setSide] = useState<Side>();
+  const lastClick = useRef<MouseEvent>(undefined);
   const [lastHome, setLastHome] = useState(home);
   if (home !== lastHome) {
     setLastHome(home);
@@ -29,13 +30,17 @@ export function useSideStep(
       const card = place.current;
       const page = card?.offsetParent?.getBoundingClientRect();
       if (!card || !page) return false;
-      const slideOver = document.querySelector('[data-slide-over=open]')?.getBoundingClientRect();
+      const slideOver = document.querySelector<HTMLElement>('[data-slide-over=open]');
+      // Where it will be once it has come.
+      const slideOverLeft = slideOver
+        ? slideOver.offsetParent!.getBoundingClientRect().right - slideOver.offsetWidth
+        : page.right;
       const width = card.offsetWidth;
       const start = {
         left: page.left,
         middle: (page.left + page.right - width) / 2,
         right: page.right - width,
-        home: Math.min(page.right, slideOver?.left ?? page.right) - width,
+        home: Math.min(page.right, slideOverLeft) - width,
       }[side];
       return x > start - MARGIN_PX && x < start + width + MARGIN_PX;
     };
@@ -60,10 +65,17 @@ export function useSideStep(
     };
     // Whoever goes on with the mouse finds it where it always is, unless that is below the pointer: the next click would press a
     // button of it. The click of a key has no detail.
-    const goHome = ({ target, detail, clientX }: MouseEvent) => {
-      if (home === 'middle' || detail === 0 || place.current?.contains(target as Node)) return;
-      if (!covers('home', clientX)) setSide(undefined);
+    const goHome = (event: MouseEvent) => {
+      const isMeant = event.detail > 0 && !place.current?.contains(event.target as Node);
+      lastClick.current = isMeant ? event : undefined;
+      if (isMeant && home !== 'middle' && !covers('home', event.clientX)) setSide(undefined);
     };
+    /** Nor must it come below the click that has opened the slide-over. */
+    const avoid = ({ clientX, clientY }: MouseEvent) => {
+      const isLow = clientY > (place.current?.getBoundingClientRect().top ?? 0);
+      if (isLow && covers('home', clientX)) setSide(covers('left', clientX) ? 'right' : 'left');
+    };
+    if (home === 'besideSlideOver' && lastClick.current) avoid(lastClick.current);
     void giveWay();
     document.addEventListener('focusin', giveWay);
     document.addEventListener('click', goHome, true);
