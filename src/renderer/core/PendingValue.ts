@@ -37,6 +37,7 @@ export class PendingValue<Value> {
     if (Object.is(value, this.#reported)) return;
     this.#reported = value;
     this.#sent = this.#sent.slice(this.#sent.findIndex((sent) => Object.is(sent, value)) + 1);
+    if (this.#sent.length === 0) clearTimeout(this.#echoTimer);
     this.#onChange();
   }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storeTokens } from '@/renderer/core/auth/tokenStore';
+import { ECHO_LIMIT_MS } from '@/renderer/core/PendingValue';
 import { type AppStore, createUserStore, toggleChannelDialIn } from '..';
 import { reportChannelDialIn } from './dialIn';
 
@@ -24,7 +25,10 @@ beforeEach(() => {
   });
   serverReports(true);
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 test('three quick clicks send one request, and its failure brings back the state of the server', async () => {
   const first = click();
@@ -72,4 +76,16 @@ test('a late report from before the request does not flip the switch after its a
     seen.push(isShownDialedIn());
   }
   expect(seen).toEqual([false, false, false, true]);
+});
+
+test('a change soon after one that the server has reported stands', async () => {
+  vi.useFakeTimers();
+  const toggling = click();
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  requests[0]!.answers(204);
+  await toggling;
+  serverReports(false);
+  serverReports(true);
+  vi.advanceTimersByTime(ECHO_LIMIT_MS);
+  expect(isShownDialedIn()).toBe(true);
 });
