@@ -203,6 +203,20 @@ describe('keyboard, focus and failures', () => {
     await page.locator('[data-slide-over=open]').getByRole('button', { name: 'Close' }).click();
   });
 
+  test('from the question how a call sounded Tab leads to the next call, which rings above it', async () => {
+    await page.goto(`${service.url}/#/main/channels/own-w101/inbox/dialogs/call-rating?callId=last`);
+    await page.getByRole('dialog').getByRole('button', { name: 'Close' }).waitFor();
+    // The question stays for whoever goes through it by keyboard.
+    await page.keyboard.press('Shift+Tab');
+    await zel.ring(service);
+    await see('Decline');
+    const accept = card().locator('[name=Accept]:focus');
+    for (let i = 0; i < 6 && !(await accept.count()); i++) await page.keyboard.press('Tab');
+    await accept.press('Enter', { timeout: 5000 });
+    await see('Mute');
+    await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  });
+
   test('while a call log is slow to load no key presses a button, and then its note has the caret', async () => {
     const load = service.requests.hold('READ Accounts/4712300/channels/own-w101/call-logs');
     onTestFinished(load);

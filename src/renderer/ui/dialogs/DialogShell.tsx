@@ -73,7 +73,6 @@ export function DialogShell({
   const popup = useRef<HTMLDivElement>(null);
   // The popup looks for it too late: a field with `autoFocus` has the focus by then.
   const [returnPlaces] = useState(findReturnPlaces);
-  const coversPage = type !== 'call-rating';
   const isCovered = useDialogState().confirmDialog !== null && type !== 'confirm';
 
   function close(_open: boolean, { reason, event }: Dialog.Root.ChangeEventDetails) {
@@ -116,7 +115,7 @@ export function DialogShell({
       modal={isModal}
     >
       <Dialog.Portal>
-        {coversPage && (
+        {type !== 'call-rating' && (
           <Dialog.Backdrop forceRender={type === 'wizard'} className={styles.backdrop} data-theme={theme} />
         )}
         <Dialog.Viewport className={clsx(styles.viewport, styles[type])}>
@@ -126,7 +125,7 @@ export function DialogShell({
               if (element) returnPlacesOf.set(element, returnPlaces);
             }}
             className={styles.popup}
-            data-covers-page={coversPage || undefined}
+            data-keeps-page-out={isModal || undefined}
             data-theme={theme}
             aria-labelledby={titleId}
             initialFocus={initialFocus}

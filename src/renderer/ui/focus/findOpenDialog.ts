@@ -1,3 +1,3 @@
-/** The uppermost open dialog that covers the page. */
+/** The uppermost open dialog that keeps the page below out of reach. */
 export const findOpenDialog = (): HTMLElement | undefined =>
-  [...document.querySelectorAll<HTMLElement>('[data-covers-page][data-open]')].at(-1);
+  [...document.querySelectorAll<HTMLElement>('[data-keeps-page-out][data-open]')].at(-1);
