@@ -324,6 +324,17 @@ describe('the detail of a stored call', () => {
     await expect.poll(asksBeforeReload).toBe(false);
   });
 
+  test.each(['Discard', 'Save & close'])(
+    '%s in the question about an unsaved note leads back to its call',
+    async (answer) => {
+      const id = await open({});
+      await section('Note').locator('[contenteditable=true]').pressSequentially('Slate');
+      await button('Close').click();
+      await confirm(answer);
+      await threadEvent(page, id).locator(':focus').waitFor();
+    },
+  );
+
   test('a note outlasts an event that can’t be read, and is neither saved nor lost when a colleague deletes the call', async () => {
     const id = await open({});
     await section('Note').locator('[contenteditable=true]').pressSequentially('Moss');

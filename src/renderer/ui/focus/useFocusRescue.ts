@@ -10,23 +10,27 @@ const isFocusLost = () => document.activeElement === document.body;
  * When the focused element goes away, as a deleted call does, the focus is nowhere and Tab starts over at the top of
  * the page. The area around it that is marked with `data-keeps-focus` takes the focus then, or else the main content,
  * unless a closing dialog or slide-over has found a place to return to. What would get it below an open dialog, such as
- * a call's review or the page beside a call's card, leaves it to the dialog.
+ * a call's review or the page beside a call's card, leaves it to the dialog, and has it when the opener of that is gone:
+ * a slide-over that closes with the question about it returns the focus before the question does.
  */
 export function useFocusRescue(): void {
   useEffect(() => {
     /** The last one in the page itself. Dialogs and menus, which have a place of their own, only borrow the focus. */
     let focused: Element | undefined;
     let area: HTMLElement | null = null;
+    let leftToDialog: HTMLElement | null = null;
     const rescue = () => {
       if (!isFocusLost()) return;
       if (focused && isGone(focused)) {
-        area?.focus({ preventScroll: true });
-        if (isFocusLost()) document.getElementById('main-content')?.focus({ preventScroll: true });
+        for (const place of [leftToDialog, area, document.getElementById('main-content')]) {
+          if (isFocusLost()) place?.focus({ preventScroll: true });
+        }
       } else focused = undefined;
     };
     const onFocusIn = ({ target, relatedTarget }: FocusEvent) => {
-      if (!(target instanceof Element) || !target.closest('#root')) return;
+      if (!(target instanceof HTMLElement) || !target.closest('#root')) return;
       const dialog = findDialogAbove(target);
+      leftToDialog = dialog ? target : null;
       if (dialog) {
         const wasInside = relatedTarget instanceof HTMLElement && dialog.contains(relatedTarget);
         return (wasInside ? relatedTarget : dialog).focus({ preventScroll: true });
