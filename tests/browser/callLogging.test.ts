@@ -334,7 +334,8 @@ describe('the review after a call', () => {
     const call = await agent.takeCall();
     await agent.openLog(call);
     await agent.card.getByRole('button', { name: 'Hangup call' }).press('Enter');
-    await countsDown(/^0:/);
+    // Longer than for somebody who sees it at once.
+    await countsDown(/^0:(20|1\d)/);
     await press('Tab');
     await type('Here');
     await agent.card.waitFor({ state: 'detached' });

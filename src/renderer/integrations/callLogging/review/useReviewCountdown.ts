@@ -11,6 +11,8 @@ import { SLIDE_OVER_TITLE_ID, useCountdown, useTimeout } from '@/renderer/ui';
 import { useSessionState } from '../useCallLogSession';
 
 const REVIEW_SECONDS = { 'suppress-opening-after-call': 3, 'open-after-call': 10 };
+/** Whoever works by keyboard may only hear of the countdown, and needs time to listen and to stop it. */
+const KEYBOARD_REVIEW_SECONDS = 20;
 /** The app learns of a call's end before its user's presence changes from busy to follow-up. */
 const PRESENCE_LAG_MS = 3000;
 /** The follow-up begins before the review is on screen, and so runs out before the countdown. */
@@ -29,7 +31,14 @@ const isUserWorkingInSlideOver = () =>
 export function useReviewCountdown(session: CallLogSession, isReview: boolean, onEnd: () => void) {
   const followUpSeconds = useAppSelector((state) => getFollowUpSeconds(state, session.call));
   const behavior = useAppSelector((state) => state.settings.callDetailSlideOverBehavior);
-  const countdown = useCountdown(followUpSeconds || REVIEW_SECONDS[behavior], onEnd);
+  const [wasReview, setWasReview] = useState(false);
+  const [isByKeyboard, setIsByKeyboard] = useState(false);
+  if (isReview !== wasReview) {
+    setWasReview(isReview);
+    setIsByKeyboard(!!document.activeElement?.matches(':focus-visible'));
+  }
+  const reviewSeconds = isByKeyboard ? KEYBOARD_REVIEW_SECONDS : REVIEW_SECONDS[behavior];
+  const countdown = useCountdown(followUpSeconds || reviewSeconds, onEnd);
 
   // A setting that is changed during the review brings a new countdown.
   const mayStart = useRef(true);
