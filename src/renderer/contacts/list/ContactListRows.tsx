@@ -61,7 +61,7 @@ export function ContactListRows({ rows, loadMore, isLoadingMore, onChoose }: Con
           return (
             <li
               key={row.key}
-              aria-hidden={!row.isFocusable || undefined}
+              aria-hidden={row.type === 'Spacer' || undefined}
               className={styles.item}
               style={{ top: start, height: size }}
               onFocus={() => setFocusedKey(row.key)}
@@ -87,7 +87,14 @@ const Row = memo(function Row({ row, isFocused, onChoose }: RowProps) {
     case 'Divider':
       return (
         <div className={styles.divider}>
-          {row.char === FAVORITES_CHAR ? <FavoriteStar isFilled /> : row.char}
+          {row.char === FAVORITES_CHAR ? (
+            <>
+              <FavoriteStar isFilled />
+              <span className="sr-only">{t(k.home_title_favorites)}</span>
+            </>
+          ) : (
+            row.char
+          )}
         </div>
       );
     case 'Contact':

@@ -1,18 +1,22 @@
 import { getInterfaceLanguage, isSupportedLanguage, k, t } from '@/i18n';
 import { setUserLanguage } from '@/renderer/core/api';
-import { PlatformBridge } from '@/renderer/core/platform';
+import { appLogger } from '@/renderer/core/logging';
+import { PlatformBridge, type ThemeSetting } from '@/renderer/core/platform';
 import { useCurrentUser } from '@/renderer/store';
-import { RadioCard, RadioGroup, Select, SettingsSection } from '@/renderer/ui';
-import { usePlatformSetting } from '../usePlatformSetting';
+import { RadioCard, RadioGroup, Select, SettingsSection, useThemeSetting } from '@/renderer/ui';
 import { useConfirmRestart } from './useConfirmRestart';
 
+const changeTheme = (theme: ThemeSetting) =>
+  PlatformBridge.settings.theme
+    .setSetting(theme)
+    .catch((error) => appLogger.error('Error changing current theme', error));
+
 export function AppearanceSetting() {
-  const theme = usePlatformSetting(PlatformBridge.settings.theme, 'system', 'current theme');
   return (
     <SettingsSection title={t(k.settingsPreferences_section_heading_appearance)}>
       <RadioGroup
-        value={theme.value}
-        onValueChange={theme.change}
+        value={useThemeSetting()}
+        onValueChange={changeTheme}
         ariaLabel={t(k.settings_buttongroup_appearance_system_label)}
       >
         <RadioCard

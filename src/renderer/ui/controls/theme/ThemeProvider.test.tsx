@@ -9,7 +9,8 @@ const Shown = () => useTheme();
 
 function setUp(getSetting: () => Promise<ThemeSetting>) {
   const system = Object.assign(new EventTarget(), { matches: false }) as unknown as MediaQueryList;
-  vi.spyOn(window, 'matchMedia').mockReturnValue(system);
+  const forced = Object.assign(new EventTarget(), { matches: false }) as unknown as MediaQueryList;
+  vi.spyOn(window, 'matchMedia').mockImplementation((query) => (query.includes('forced') ? forced : system));
   const events = new EventEmitter<{
     'theme-changed': (theme: ThemeSetting) => void;
     restarting: () => void;
@@ -29,6 +30,11 @@ function setUp(getSetting: () => Promise<ThemeSetting>) {
         Object.assign(system, { matches: theme === 'dark' });
         system.dispatchEvent(new Event('change'));
       }),
+    forceColors: () =>
+      act(() => {
+        Object.assign(forced, { matches: true });
+        forced.dispatchEvent(new Event('change'));
+      }),
   };
 }
 
@@ -45,7 +51,7 @@ test('the theme follows the system for as long as the setting says so', async ()
   app.systemTurns('light');
   app.systemTurns('dark');
   expect(app.shown()).toBe('light');
-  app.choose('system');
+  app.forceColors();
   expect(app.shown()).toBe('dark');
 });
 
