@@ -1,7 +1,8 @@
 import 'fake-indexeddb/auto';
 import { cleanup, configure } from '@testing-library/react';
 import { afterAll, afterEach } from 'vitest';
-import { guardDoublePresses } from '@/renderer/core/guardDoublePresses';
+import { guardStrayPresses } from '@/renderer/core/guardStrayPresses';
+import { rememberFocus } from '@/renderer/ui/focus/focusMemory';
 
 // jsdom has none; checkboxes send one on.
 globalThis.PointerEvent ??= globalThis.MouseEvent as typeof PointerEvent;
@@ -9,7 +10,8 @@ globalThis.PointerEvent ??= globalThis.MouseEvent as typeof PointerEvent;
 afterEach(cleanup);
 
 // As in the app, whichever part of it a test shows.
-guardDoublePresses();
+guardStrayPresses();
+afterAll(rememberFocus());
 
 // A lazy view is compiled when a test first asks for it, which takes seconds on a busy machine.
 configure({ asyncUtilTimeout: 15_000 });

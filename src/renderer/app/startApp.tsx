@@ -3,7 +3,7 @@ import { getInterfaceLanguage, setLanguageSource } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
 import { handAnswerToFrame } from '@/renderer/core/auth';
 import { isRemoteConfigKnown, startRemoteConfig } from '@/renderer/core/cloud';
-import { guardDoublePresses } from '@/renderer/core/guardDoublePresses';
+import { guardStrayPresses } from '@/renderer/core/guardStrayPresses';
 import { hideStartupSpinner } from '@/renderer/core/hideStartupSpinner';
 import { initDorixClient } from '@/renderer/core/http';
 import { startLogging } from '@/renderer/core/logging';
@@ -13,6 +13,7 @@ import { whenIdle } from '@/renderer/core/waiting';
 import { getBuildSettings } from '@/renderer/data';
 import { getStartPath } from '@/renderer/settings/setup/setupProgress';
 import { readStartCache } from '@/renderer/store';
+import { rememberFocus } from '@/renderer/ui';
 import { hasLocalStore } from '@/shared/localStore';
 import { App } from './App';
 import { readLastUserId } from './followAuthState';
@@ -32,7 +33,8 @@ export function startApp(container: HTMLElement): void {
   const language = getInterfaceLanguage();
   setLanguageSource(() => language);
   document.documentElement.lang = language.toLowerCase();
-  guardDoublePresses();
+  guardStrayPresses();
+  rememberFocus();
   if (!hasLocalStore()) {
     createRoot(container).render(<StorageDeniedScreen />);
     return;

@@ -15,6 +15,7 @@ export { ErrorFallbackPage } from './errors/ErrorFallbackPage';
 export { FeatureFlagGate } from './FeatureFlagGate';
 export { findStart } from './focus/findStart';
 export { focusFirstFocusable } from './focus/focusFirstFocusable';
+export { rememberFocus, returnFocus } from './focus/focusMemory';
 export {
   consumeChannelHeaderFocus,
   consumeFocusRequest,
@@ -27,7 +28,6 @@ export { SkipLink } from './focus/SkipLink';
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
 export { useFocusInSight } from './focus/useFocusInSight';
-export { useFocusRescue } from './focus/useFocusRescue';
 export { useFocusWhen, useListKeyboardFocus } from './focus/useListKeyboardFocus';
 export { useTabAboveDialog } from './focus/useTabAboveDialog';
 export { EmptyState } from './hints/EmptyState';

@@ -25,7 +25,6 @@ import {
   SlideOverRouter,
   TitleBar,
   useFocusInSight,
-  useFocusRescue,
   useLocalStorageState,
   useTabAboveDialog,
 } from '@/renderer/ui';
@@ -112,7 +111,6 @@ const Background = memo(function Background() {
   useOmnibarWarmUp();
   useContactRefresh();
   useFocusInSight();
-  useFocusRescue();
   useHeadsetAnalytics();
   useSettingsShortcut();
   useTabAboveDialog();

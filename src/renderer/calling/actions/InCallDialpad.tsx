@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { DialpadIcons, Icons } from '@/renderer/assets/icons';
-import { Button, ButtonSize, ButtonType } from '@/renderer/ui';
+import { Button, ButtonSize, ButtonType, returnFocus } from '@/renderer/ui';
 import styles from './InCallDialpad.module.css';
 
 type InCallDialpadProps = {
@@ -39,7 +39,10 @@ export function InCallDialpad({ dialpadInput, setDialpad, closeDialpad }: InCall
     if (text) setDialpad(dialpadInput + text);
   };
 
-  useEffect(() => field.current?.focus(), []);
+  useEffect(() => {
+    field.current?.focus();
+    return () => returnFocus();
+  }, []);
   const handleKey = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
     // It would also close what is open beside the call.
@@ -54,7 +57,7 @@ export function InCallDialpad({ dialpadInput, setDialpad, closeDialpad }: InCall
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: Escape leaves the pad from wherever the focus is
-    <div className={styles.dialpad} onKeyDown={handleKey}>
+    <div className={styles.dialpad} data-borrows-focus onKeyDown={handleKey}>
       <input
         ref={field}
         className={styles.field}

@@ -12,15 +12,6 @@ export function useDialpad(call: CallView) {
     sent.current = call.actions.dtmf;
   }, [call]);
 
-  useEffect(() => {
-    if (!isOpen) return;
-    return () => {
-      if (document.activeElement !== document.body) return;
-      const opener = ['dialpad', 'more'].map((id) => document.getElementById(`call-pad-button-${id}`));
-      opener.find((button) => button !== null)?.focus();
-    };
-  }, [isOpen]);
-
   /** One bad character drops the whole entry, so that a pasted text never goes out in part. */
   const send = (text: string) => {
     if (!/^[\d*#]+$/.test(text) || !hasCallStarted(call)) return;

@@ -65,6 +65,7 @@ describe('dial pad', () => {
   const sendDTMF = vi.fn();
   beforeEach(() => void sendDTMF.mockClear());
   const openPad = () => {
+    button('Dialpad').focus();
     fireEvent.click(button('Dialpad'));
     return screen.getByRole('textbox', { name: 'Dialed digits' });
   };

@@ -33,7 +33,7 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
         ref={card}
         className={styles.card}
         data-theme="dark"
-        data-keeps-focus
+        data-borrows-focus
         aria-label={label}
         tabIndex={-1}
       >

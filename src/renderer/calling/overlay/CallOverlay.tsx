@@ -8,14 +8,12 @@ import { CallCard } from './CallCard';
 import styles from './CallOverlay.module.css';
 import { getCallOverlayState, hotkeyScopeByOverlayState } from './callOverlayState';
 import { useSideStep } from './useSideStep';
-import { useStrayKeyGuard } from './useStrayKeyGuard';
 
 /** A menu or tooltip of the card that lay in the dialog below would be hidden by the card. */
 const PAGE = { current: null };
 
 /** The call that runs, rings or has just ended. While it rings it stands above dialogs too. */
 export function CallOverlay({ activeCall }: { activeCall: CallView | null | undefined }) {
-  useStrayKeyGuard();
   // A modal dialog hides all from screen readers but the live regions that exist when it opens.
   return <div aria-live="off">{activeCall && <PlacedCard activeCall={activeCall} />}</div>;
 }

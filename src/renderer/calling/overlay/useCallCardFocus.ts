@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { wait } from '@/renderer/core/waiting';
+import { returnFocus } from '@/renderer/ui';
 import type { CallOverlayState } from './callOverlayState';
 
 const RETRY_MS = 100;
@@ -16,22 +17,20 @@ export function useCallCardFocus(
   transferId: string | undefined,
 ): RefObject<HTMLElement | null> {
   const card = useRef<HTMLElement>(null);
-  /** Where Tab has led away from, and leads back to. */
-  const place = useRef<HTMLElement>(null);
 
   useEffect(() => {
     if (overlayState !== 'callIncoming') return;
-    place.current = null;
+    let hasLed = false;
     const leadThroughCard = (event: KeyboardEvent) => {
       const focused = document.activeElement;
       if (event.key !== 'Tab' || !card.current || !(focused instanceof HTMLElement)) return;
       if (card.current.contains(focused)) {
         const end = event.shiftKey ? card.current : [...card.current.querySelectorAll('button')].at(-1);
         if (focused !== end) return;
-        place.current?.focus();
+        returnFocus(card.current);
       } else {
-        if (place.current || focused.closest(IN_USE)) return;
-        place.current = focused;
+        if (hasLed || focused.closest(IN_USE)) return;
+        hasLed = true;
         card.current.focus({ preventScroll: true });
       }
       // What can't take the focus any more leaves it to the browser.
@@ -42,12 +41,7 @@ export function useCallCardFocus(
   }, [overlayState]);
 
   useEffect(() => {
-    if (overlayState !== 'callEnded') return;
-    const focused = document.activeElement;
-    if (focused !== document.body && !card.current?.contains(focused)) return;
-    // The page behind a dialog that is still open can't be used.
-    const dialog = document.querySelector<HTMLElement>('[role="dialog"]');
-    (place.current ?? dialog)?.focus({ preventScroll: true });
+    if (overlayState === 'callEnded') returnFocus(card.current);
   }, [overlayState]);
 
   useEffect(() => (overlayState === 'callActive' ? takeFocus(card) : undefined), [overlayState]);

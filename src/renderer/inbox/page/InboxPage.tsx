@@ -60,7 +60,6 @@ export function InboxPage({ channel }: InboxPageProps) {
         aria-label={t(k.inbox_list_ariaLabel)}
         aria-busy={isLoading || !isCurrent}
         tabIndex={-1}
-        data-keeps-focus
         onKeyDown={focus.onListKeyDown}
       >
         <InboxEventList
@@ -81,7 +80,6 @@ export function InboxPage({ channel }: InboxPageProps) {
         className={styles.thread}
         aria-label={t(k.inbox_contactDialog_ariaLabel)}
         tabIndex={-1}
-        data-keeps-focus
         onKeyDown={focus.onThreadKeyDown}
       >
         <BehindPlaceholder placeholder={isLoading && <ThreadSkeleton />}>

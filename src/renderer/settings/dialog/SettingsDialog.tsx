@@ -37,6 +37,7 @@ function Content({ closeDialog }: DialogViewProps) {
       <SettingsSidebar onEnter={focusNextPage} />
       <section
         ref={region}
+        tabIndex={-1}
         aria-labelledby={titleId}
         data-settings-dialog="settings"
         className={styles.region}

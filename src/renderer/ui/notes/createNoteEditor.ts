@@ -20,7 +20,7 @@ export function createNoteEditor(options: Partial<EditorOptions>): Editor {
           event.stopPropagation();
           view.dom.blur();
           // Such as the slide-over around it: nowhere, Tab would start over at the top of the page.
-          view.dom.closest<HTMLElement>('[data-keeps-focus]')?.focus({ preventScroll: true });
+          view.dom.closest<HTMLElement>('[tabindex="-1"]')?.focus({ preventScroll: true });
           return true;
         },
       },

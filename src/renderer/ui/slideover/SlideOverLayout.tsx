@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { useDialogState } from '@/renderer/store';
 import styles from './SlideOverLayout.module.css';
 import { SLIDE_OVER_TITLE_ID } from './slideOverTitle';
-import { useFocusRestoreOnOpen } from './useFocusRestoreOnOpen';
+import { useFocusHandOver } from './useFocusHandOver';
 
 type SlideOverLayoutProps = {
   children: ReactNode;
@@ -16,7 +16,7 @@ export function SlideOverLayout({ children, hide, classname }: SlideOverLayoutPr
   const isDialogOpen = useDialogState().currentDialog !== null;
   const section = useRef<HTMLElement>(null);
   const previous = useRef({ hide, isDialogOpen });
-  useFocusRestoreOnOpen({ isOpen: !hide, containerRef: section });
+  useFocusHandOver(section, !hide);
 
   // A dialog that hands over to the slide-over shows it in place at once.
   const opensFromDialog = !hide && previous.current.hide && previous.current.isDialogOpen;
@@ -29,7 +29,7 @@ export function SlideOverLayout({ children, hide, classname }: SlideOverLayoutPr
       ref={section}
       tabIndex={-1}
       inert={hide}
-      data-keeps-focus
+      data-borrows-focus
       data-slide-over={hide ? 'hidden' : 'open'}
       aria-labelledby={SLIDE_OVER_TITLE_ID}
       className={clsx(styles.slideOver, hide && styles.hidden, opensFromDialog && styles.instant, classname)}

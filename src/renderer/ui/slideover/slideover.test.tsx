@@ -92,7 +92,8 @@ test('the focus goes to the last view that was opened and back to where it came 
 test.each(['Search', 'Feedback'])(
   'the caret stays in "%s" when the slide-over opens and closes by itself',
   async (name) => {
-    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    // Frames, too: jsdom draws them with an interval, which would stand still after the test.
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'requestAnimationFrame'] });
     onTestFinished(() => void vi.useRealTimers());
     const { store, showEvent } = start();
     const hide = () => act(() => void store.dispatch(hideSlideover()));

@@ -34,8 +34,8 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   const handleTab = (event: KeyboardEvent) => {
     // Where the log loads slowly, whoever goes on by keyboard isn't called back.
     if (isLoading) hasGoneOn.current = true;
-    // Whoever stops the countdown wants to write, and the ended call's card, where they may be, is about to go.
-    if (!stopCountdown() || hasNextCall || isFocusTaken()) return;
+    // Whoever stops the countdown wants to write, and stays in the note if the ended call's card has led back there.
+    if (!stopCountdown() || hasNextCall || (isFocusTaken() && !editor?.isFocused)) return;
     event.preventDefault();
     editor?.commands.focus('end');
   };

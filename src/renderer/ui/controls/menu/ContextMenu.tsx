@@ -1,4 +1,5 @@
-import { type ReactNode, useContext, useRef, useState } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
+import { returnFocus } from '../../focus/focusMemory';
 import { ContextMenuContext, type ContextMenuState } from './ContextMenuContext';
 import { MenuCloseContext } from './MenuCloseContext';
 
@@ -11,17 +12,14 @@ type ContextMenuProps = { children: ReactNode; onOpenChange?: (isOpen: boolean) 
 export function ContextMenu({ children, onOpenChange }: ContextMenuProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [anchor, setAnchor] = useState<ContextMenuState['anchor']>();
-  const focusedBefore = useRef<HTMLElement>(null);
 
   function changeOpen(open: boolean) {
     // There is no button to return to. What an entry has focused meanwhile keeps the focus.
-    if (!open && document.activeElement?.closest('[role="menu"]'))
-      focusedBefore.current?.focus({ preventScroll: true });
+    if (!open) returnFocus(document.activeElement?.closest('[role="menu"]'));
     setIsOpen(open);
     onOpenChange?.(open);
   }
   function openAt(x: number, y: number) {
-    if (!isOpen) focusedBefore.current = document.activeElement as HTMLElement | null;
     setAnchor({ getBoundingClientRect: () => new DOMRect(x, y) });
     changeOpen(true);
   }

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { dialogEvents } from '@/renderer/store';
 import { FloatingPopover } from './FloatingPopover';
 
-test('a popover holds the focus and gives it back unless told not to', async () => {
+test('a popover holds the focus and gives it back', async () => {
   const user = userEvent.setup();
   const onOpen = vi.fn();
   render(
@@ -17,14 +17,9 @@ test('a popover holds the focus and gives it back unless told not to', async () 
         </button>
       )}
       content={(close) => (
-        <>
-          <button type="button" onClick={() => close()}>
-            Close
-          </button>
-          <button type="button" onClick={() => close(false)}>
-            Leave
-          </button>
-        </>
+        <button type="button" onClick={close}>
+          Close
+        </button>
       )}
     />,
   );
@@ -45,8 +40,7 @@ test('a popover holds the focus and gives it back unless told not to', async () 
 
   expect(await isFocusBackAfter(() => user.click(screen.getByText('Close')))).toBe(true);
   expect(await isFocusBackAfter(() => user.keyboard('{Escape}'))).toBe(true);
-  expect(await isFocusBackAfter(() => user.click(screen.getByText('Leave')))).toBe(false);
-  expect(onOpen.mock.calls.flat()).toEqual([true, false, true, false, true, false]);
+  expect(onOpen.mock.calls.flat()).toEqual([true, false, true, false]);
 });
 
 test('a popover makes way for a dialog, but not for the question how a call sounded', async () => {

@@ -11,11 +11,11 @@ import {
 import clsx from 'clsx';
 import { type HTMLAttributes, type ReactNode, type Ref, useId, useRef, useState } from 'react';
 import { useDialogOpening } from '../../dialogs/useDialogOpening';
-import { findOpenDialog } from '../../focus/findOpenDialog';
+import { returnFocusLater } from '../../focus/focusMemory';
 import { type Theme, useTheme } from '../theme/ThemeContext';
 import styles from './FloatingPopover.module.css';
 
-type Close = (returnFocus?: boolean) => void;
+type Close = () => void;
 
 type FloatingPopoverProps = {
   id?: string;
@@ -69,7 +69,6 @@ export function FloatingPopover({
   const container = useRef<HTMLDivElement>(null);
   const trigger = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
-  const returnFocus = useRef(true);
   const { refs, floatingStyles } = useFloating({
     open: isOpen,
     placement,
@@ -78,26 +77,11 @@ export function FloatingPopover({
   });
 
   const changeOpen = (open: boolean) => {
-    if (open) {
-      // Not sooner: it is kept in a state, and a closed popover would have the whole page drawn twice at the start.
-      refs.setReference(trigger.current);
-      returnFocus.current = true;
-    }
+    // Not sooner: it is kept in a state, and a closed popover would have the whole page drawn twice at the start.
+    if (open) refs.setReference(trigger.current);
     setIsOpen(open);
     onOpen?.(open);
   };
-  const close: Close = (shouldReturnFocus = true) => {
-    returnFocus.current = shouldReturnFocus;
-    changeOpen(false);
-  };
-
-  const getsFocusBack = () => {
-    const { activeElement, body } = document;
-    const isElsewhere = activeElement !== body && !refs.floating.current?.contains(activeElement);
-    // A dialog that was opened here takes it only after that.
-    return returnFocus.current && !isElsewhere && !findOpenDialog();
-  };
-
   useDialogOpening(() => {
     if (isOpen) changeOpen(false);
   });
@@ -105,24 +89,19 @@ export function FloatingPopover({
   return (
     <div ref={container} className={clsx(styles.container, className)}>
       <Dialog.Root open={isOpen} onOpenChange={changeOpen} modal="trap-focus">
-        <Dialog.Trigger
-          ref={trigger}
-          // Also while it closes: a dialog that was opened here leads back to the trigger.
-          aria-controls={panelId}
-          render={({ ref, ...props }) => <>{renderTrigger(ref, props)}</>}
-        />
+        <Dialog.Trigger ref={trigger} render={({ ref, ...props }) => <>{renderTrigger(ref, props)}</>} />
         <Dialog.Portal container={usePortal ? undefined : container}>
           <Dialog.Popup
             ref={refs.setFloating}
             id={panelId}
-            finalFocus={getsFocusBack}
+            finalFocus={returnFocusLater}
             data-theme={themeOverride ?? theme}
             aria-label={ariaLabel}
             aria-labelledby={ariaLabelledBy}
             className={clsx(styles.panel, popoverClassName)}
             style={floatingStyles}
           >
-            {typeof content === 'function' ? content(close) : content}
+            {typeof content === 'function' ? content(() => changeOpen(false)) : content}
           </Dialog.Popup>
         </Dialog.Portal>
       </Dialog.Root>

@@ -59,3 +59,27 @@ test('an Enter that is held down presses once, and adds lines only to the text i
   press(text, 5000);
   expect(press(text, 1000, 'Enter', true)).toBe(true);
 });
+
+const ALT_GR = { ctrlKey: true, altKey: true, modifierAltGraph: true };
+
+test.each<[string, KeyboardEventInit[], boolean]>([
+  ['the next letter', [], true],
+  [
+    'a character of AltGr, as Windows reports it',
+    [
+      { key: 'Control', ctrlKey: true },
+      { key: 'AltGraph', ...ALT_GR },
+      { key: '@', ...ALT_GR },
+    ],
+    true,
+  ],
+  ['a shortcut', [{ key: 'k', ctrlKey: true, altKey: true }], false],
+  ['an arrow key', [{ key: 'ArrowDown' }], false],
+])('what comes after a word that lost its field, and %s', (_name, keys, isStray) => {
+  /** Whether it reaches the page. */
+  const pressNow = (target: Element, init: KeyboardEventInit) =>
+    target.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init }));
+  pressNow(document.querySelector('textarea')!, { key: 'm' });
+  for (const key of keys) pressNow(document.body, key);
+  expect(pressNow(document.body, { key: 'd' })).toBe(!isStray);
+});
