@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { Client } from '../service/Client';
 import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
 import { classic, seeInbox, zel } from './calls/pbxs';
@@ -433,6 +433,41 @@ describe('the review after a call', () => {
     await storeElsewhere('<p>Her</p><p>There, too</p>', 'There, too');
     await agent.pushButton.click();
     await entries(call).toMatchObject([{ note: '<p>Here</p><p>There, too</p>' }]);
+  });
+
+  test('has each line of its note once, also later, though the platform stores other tags than it gets', async () => {
+    const { callLogs } = app.service.pendrel;
+    const edit = callLogs.edit.bind(callLogs);
+    const cleaning = vi.spyOn(callLogs, 'edit').mockImplementation((person, { note, ...draft }) => {
+      const cleaned = note?.replaceAll('strong>', 'b>').replaceAll(/<a [^>]*(href="[^"]*")[^>]*>/g, '<a $1>');
+      edit(person, { ...draft, ...(cleaned && { note: cleaned }) });
+    });
+    onTestFinished(() => cleaning.mockRestore());
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    await type('See www.example.com for it');
+    await press('Enter');
+    await press('Control+B');
+    await type('Slate');
+    const link = '<p>See <a href="http://www.example.com">www.example.com</a> for it</p>';
+    const path = `${channel}/call-logs/${call.sessionId}`;
+    await expect
+      .poll(() => app.service.documents.get(path))
+      .toMatchObject({ note: { content: `${link}<p><b>Slate</b></p>` } });
+    await type(' grey');
+    call.caller.hangUp();
+    await agent.pushButton.click();
+    await closed();
+    await entries(call).toMatchObject([{ note: `${link}<p><b>Slate grey</b></p>` }]);
+
+    await app.page.goto(threadOf(call));
+    await openDetail(call);
+    await agent.note.getByText('Slate grey').click();
+    await press('End');
+    await type(' it is');
+    await agent.pushButton.click();
+    await closed();
+    await entries(call).toMatchObject([{ note: `${link}<p><b>Slate grey it is</b></p>` }]);
   });
 
   test("gives way to the next call's log, and a refused push leads back to it", async () => {

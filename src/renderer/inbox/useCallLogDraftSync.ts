@@ -11,7 +11,7 @@ import {
   type NoteChange,
 } from '@/renderer/store';
 
-type SyncOptions = { readyToSend?: boolean; entities?: IntegrationEntity[]; noteChange?: NoteChange };
+type SyncOptions = { readyToSend?: boolean; entities?: IntegrationEntity[]; changeNote?: NoteChange };
 
 /**
  * Edits a past call's draft on the integration platform. Each push must name all records that the call is logged to.
@@ -25,7 +25,7 @@ export function useCallLogDraftSync(
 
   async function syncCallLogDraft(
     fields: Omit<CallLogDraftFields, 'note'>,
-    { readyToSend, entities = [], noteChange }: SyncOptions = {},
+    { readyToSend, entities = [], changeNote }: SyncOptions = {},
   ) {
     if (isLoading) throw new Error('Cannot sync call log draft: integration entities are still loading');
     const integrationEntities = mergeEntities<IntegrationEntity>(selectedEntities, loggedEntities, entities);
@@ -38,7 +38,7 @@ export function useCallLogDraftSync(
     if (isBeingWritten) {
       leavePushToWriter(callLogIdentifier, integrationEntities, !!fields.shouldIncludeSummary);
     }
-    await draftOf(callLogIdentifier).edit({ ...fields, ...(!isBeingWritten && push) }, noteChange);
+    await draftOf(callLogIdentifier).edit({ ...fields, ...(!isBeingWritten && push) }, changeNote);
   }
 
   return { syncCallLogDraft, areEntitiesLoading: isLoading };

@@ -81,13 +81,10 @@ function useAppendToNote(
 
   return async (html: string) => {
     if (!html) return;
-    const noteChange = {
-      reported: callLog.note.content,
-      change: (stored: string) => `${stored}<p/>${html}`,
-    };
+    const changeNote = (stored = callLog.note.content) => `${stored}<p/>${html}`;
     callLogLogger.withContext({ sessionId: docId }).info('Appending smart answer to call note');
     await attempt('Could not append smart answer to call note', () =>
-      syncCallLogDraft({}, { readyToSend: true, noteChange }),
+      syncCallLogDraft({}, { readyToSend: true, changeNote }),
     );
   };
 }

@@ -100,7 +100,6 @@ export class CallLogSession {
   readonly #taskRequest: TaskRequest;
   #isKept = false;
   #releaseWindow: (() => void) | undefined;
-  #stopFollowingNote: (() => void) | undefined;
   #stopFollowingEvent: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
   #state: CallLogSessionViewState = {
@@ -209,7 +208,6 @@ export class CallLogSession {
   /** For the first view that shows the log: takes over what is stored, and from then on the draft has the selection. */
   open(): Promise<void> {
     this.#releaseWindow ??= markEditedInThisWindow(this.identifier.sessionId);
-    this.#stopFollowingNote ??= this.#draft.followNote();
     this.#stopFollowingEvent ??= this.#followEvent();
     this.#opening ??= this.#restore();
     return this.#opening;
@@ -218,7 +216,6 @@ export class CallLogSession {
   /** Leaves the log to whoever finds what `keepUnsent` has kept. */
   abandon(): void {
     this.#releaseWindow?.();
-    this.#stopFollowingNote?.();
     this.#stopFollowingEvent?.();
     this.#draft.discardChanges();
   }
@@ -241,7 +238,7 @@ export class CallLogSession {
     const isInReview = !!terminatedAt && !this.isPublishing && !hasPushFailed;
     const built = this.#buildTask(this.#isReviewed || isInReview);
     const task = built && { ...built, requestedAt: this.#taskRequest.sentAt };
-    const { unconfirmed, knownNotes } = this.#draft;
+    const { unconfirmed, knownText } = this.#draft;
     const changes = { ...unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
     if (!task && Object.keys(changes).length === 0) return;
     const { sessionId, channelId } = this.identifier;
@@ -250,7 +247,7 @@ export class CallLogSession {
       sessionId,
       channelId,
       leftAt: Date.now(),
-      knownNotes,
+      knownText,
       changes,
       push,
       task,
@@ -363,7 +360,7 @@ export class CallLogSession {
   }
 
   async #restore(): Promise<void> {
-    const { changes: unsent = {}, knownNotes = [] } = setUnsentCallLog(this.identifier, null) ?? {};
+    const { changes: unsent = {}, knownText = '' } = setUnsentCallLog(this.identifier, null) ?? {};
     this.#draft.change(unsent);
     const { callLog, task, ...stored } = await readStoredCallLog(this.identifier);
     const owner = this.identifier.owner ?? undefined;
@@ -373,7 +370,7 @@ export class CallLogSession {
       this.#update({ task: { title, content, type, due }, isTaskCreated: !!id });
     }
     const storedNote = callLog?.note.content ?? '';
-    const note = unsent.note ? mergeNotes(unsent.note, storedNote, knownNotes.join('')) : storedNote;
+    const note = unsent.note ? mergeNotes(unsent.note, storedNote, knownText) : storedNote;
     this.#draft.continueFrom(storedNote);
     if (unsent.note) this.#draft.change({ note });
     // The default selection must not land after the stored one.

@@ -1,20 +1,19 @@
 import pLimit from 'p-limit';
 import { type CallLogDraftFields, editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { callLogLogger } from '@/renderer/core/logging';
-import { readCallInfo, readCallLogEntities } from '../documents/callLogs';
+import { readCallInfo, readCallLogEntities, readStoredNote } from '../documents/callLogs';
 import { subscribeToCallLogDocument } from '../listeners/subscribeToCallLog';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
-import { repeatChange } from './mergeNotes';
-import { SharedNote } from './SharedNote';
+import { mergeNotes } from './mergeNotes';
 
-/** Somebody who saves later than this has had the text from here before them. */
-const SIMULTANEOUS_MS = 3000;
+/** Whoever has saved at the same moment is through by then. */
+const CHECK_DELAY_MS = 3000;
 
 type DraftPush = Omit<CallLogDraftFields, 'note'>;
 type DraftChanges = Pick<CallLogDraftFields, 'note' | 'callOutcome' | 'integrationEntities'>;
 
-/** Makes the new note out of the stored one, which may be newer than what the listener has reported. */
-export type NoteChange = { reported: string; change: (stored: string) => string };
+/** Makes the new note out of the stored one, which is left out when it can't be read. */
+export type NoteChange = (stored?: string) => string;
 
 export type { DraftWriter };
 
@@ -29,18 +28,27 @@ export function draftOf(identifier: CallLogIdentifier): DraftWriter {
 
 /**
  * Sends one call's edits one after the other, so that an older text never overtakes a newer one or the push. What the
- * platform refuses stays unsent and goes out before the next edit.
+ * platform refuses stays unsent and goes out with the next edit.
+ *
+ * Others write into the same note, which the platform takes only whole. So the writer reads it before each edit, adds what
+ * others have written, and looks once afterwards whether an edit has replaced somebody's text, theirs or its own.
  */
 class DraftWriter {
   readonly #identifier: CallLogIdentifier;
   #unsent: DraftChanges = {};
   #underWay: DraftChanges = {};
-  readonly #note = new SharedNote();
-  /** As it was last sent, without what has been added elsewhere. */
+  /** As whoever writes in the call's own log has it before them. */
   #typedNote: string | undefined;
+  /** Every paragraph that they have had before them. Any other in the stored note is somebody else's, and stays. */
+  #seenText = '';
+  /** As it was last read or written here. */
+  #storedNote: string | undefined;
+  /** The latest one in which somebody else has written, as long as it isn't known whether that lasts. */
+  #heardNote: string | undefined;
+  #stopListening: (() => void) | undefined;
   readonly #inTurn = pLimit(1);
-  #timer: ReturnType<typeof setTimeout> | undefined;
-  #stopGuarding = () => {};
+  #saveTimer: ReturnType<typeof setTimeout> | undefined;
+  #checkTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(identifier: CallLogIdentifier) {
     this.#identifier = identifier;
@@ -48,34 +56,19 @@ class DraftWriter {
 
   /** What the platform may not have. */
   get unconfirmed(): DraftChanges {
-    const { note, ...choices } = this.#changes;
-    return note ? { ...choices, note: this.#note.complete(note) } : choices;
+    const { note, ...choices } = { ...this.#underWay, ...this.#unsent };
+    return note ? { ...choices, note: mergeNotes(note, this.#storedNote ?? '', this.#seenText) } : choices;
   }
 
-  /** What the platform may hold by this page's knowledge; any other note is somebody else's. */
-  get knownNotes(): string[] {
-    return this.#note.known;
-  }
-
-  /** Hears what is written into the note elsewhere, until the returned function is called. */
-  followNote(onChange = () => {}): () => void {
-    return subscribeToCallLogDocument(
-      this.#identifier,
-      ({ note: { content } }) => {
-        const isNews = this.#note.report(content);
-        // Somebody who had an older text before them has put it in the place of the one from here.
-        if (isNews && this.#typedNote && this.#note.complete(this.#typedNote) !== content)
-          this.#unsent = { note: this.#typedNote, ...this.#unsent };
-        onChange();
-      },
-      () => {},
-    );
+  /** Whatever else the stored note says has been written since. */
+  get knownText(): string | undefined {
+    return this.#storedNote === undefined ? undefined : this.#storedNote + this.#seenText;
   }
 
   /** The user goes on from the stored note. */
   continueFrom(note: string): void {
-    this.#note.confirm(note);
-    this.#note.markSeen(note);
+    this.#storedNote = note;
+    this.#seenText = note;
   }
 
   /** Keeps the change for the next edit. */
@@ -85,115 +78,116 @@ class DraftWriter {
 
   /** Debounced: each call starts the delay anew. */
   saveAfter(delayMs: number): void {
-    clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => {
+    clearTimeout(this.#saveTimer);
+    this.#saveTimer = setTimeout(() => {
       this.save().catch((error) => this.#warn('Could not save the call log draft', error));
     }, delayMs);
   }
 
   /** The changes stay for the next save. */
   cancelSave(): void {
-    clearTimeout(this.#timer);
+    clearTimeout(this.#saveTimer);
   }
 
   /** Resolves once the platform has every change made so far. */
   save(): Promise<void> {
-    clearTimeout(this.#timer);
-    return this.#inTurn(() => this.#sendUnsent());
+    clearTimeout(this.#saveTimer);
+    return this.#inTurn(async () => {
+      if (Object.keys(this.#unsent).length === 0) return;
+      const callInfo = this.#unsent.note ? await readCallInfo(this.#identifier) : undefined;
+      await this.#sendChanges({ callInfo });
+    });
   }
 
-  /** Sends every change made so far, then these fields. If those are refused, they stay with the caller. */
-  edit(fields: DraftPush, noteChange?: NoteChange): Promise<void> {
-    clearTimeout(this.#timer);
-    if (noteChange) this.#note.report(noteChange.reported);
-    return this.#inTurn(async () => {
-      await this.#sendUnsent();
-      if (noteChange) return this.#changeNote(fields, noteChange);
-      await this.#send(fields);
-      if (!this.#typedNote || !fields.readyToSend) return;
-      this.#guardChange(this.#note.getEarlier(SIMULTANEOUS_MS), this.#note.complete(this.#typedNote), fields);
-    });
+  /**
+   * Sends these fields, with every change made so far or with a change of the stored note. If they are refused, they stay
+   * with the caller.
+   */
+  edit(fields: DraftPush, changeNote?: NoteChange): Promise<void> {
+    if (changeNote) return this.#inTurn(() => this.#sendNote(fields, changeNote));
+    clearTimeout(this.#saveTimer);
+    return this.#inTurn(() => this.#sendChanges(fields));
   }
 
   /** Nobody wants the changes any more. */
   discardChanges(): void {
-    clearTimeout(this.#timer);
+    clearTimeout(this.#saveTimer);
     this.#unsent = {};
     this.#typedNote = undefined;
+    this.#seenText = '';
   }
 
-  get #changes(): DraftChanges {
-    return { ...this.#underWay, ...this.#unsent };
-  }
-
-  async #sendUnsent(): Promise<void> {
-    if (Object.keys(this.#unsent).length === 0) return;
-    const callInfo = this.#unsent.note ? await readCallInfo(this.#identifier) : undefined;
+  async #sendChanges(fields: DraftPush): Promise<void> {
     this.#underWay = this.#unsent;
     this.#unsent = {};
-    const typed = this.#underWay.note;
-    if (typed) this.#note.markSeen(typed);
-    this.#typedNote = typed ?? this.#typedNote;
-    const note = typed && this.#note.complete(typed);
+    // Sent each time, should somebody have put an older text in its place.
+    const { note: text = this.#typedNote, ...choices } = this.#underWay;
+    this.#typedNote = text;
     try {
-      await this.#send({ ...this.#underWay, note, callInfo });
-      if (note) this.#note.confirm(note);
+      if (text) {
+        const seenText = mergeNotes(text, this.#seenText, '');
+        this.#seenText = seenText;
+        await this.#sendNote({ ...choices, ...fields }, (stored = '') => mergeNotes(text, stored, seenText));
+      } else {
+        await editCallLogDraft(this.#identifier, { ...choices, ...fields });
+      }
     } catch (error) {
-      this.#unsent = this.#changes;
+      this.#unsent = { ...this.#underWay, ...this.#unsent };
       throw error;
     } finally {
       this.#underWay = {};
     }
-    if (!typed || this.#note.complete(typed) === note) return;
-    // Something has been added elsewhere meanwhile, and this edit has taken its place.
-    this.#unsent = { note: typed, ...this.#unsent };
-    await this.#sendUnsent();
   }
 
-  async #changeNote(fields: DraftPush, { reported, change }: NoteChange): Promise<void> {
-    this.#stopGuarding();
-    const base = this.#note.stored ?? reported;
-    const note = change(base);
-    const stopFollowing = this.followNote();
-    try {
-      await this.#send({ ...fields, note });
-    } finally {
-      stopFollowing();
-    }
-    // Somebody else's that has come in meanwhile stays the known one, and gets this change too.
-    const hasRival = ![base, note].includes(this.#note.stored ?? base);
-    if (note && !hasRival) this.#note.confirmFromElsewhere(note);
-    this.#guardChange(base, note, fields);
+  /** Makes the change in what is stored by now, and a little later once more in case it didn't last. */
+  async #sendNote(fields: DraftPush, change: NoteChange): Promise<void> {
+    clearTimeout(this.#checkTimer);
+    this.#stopListening ??= subscribeToCallLogDocument(
+      this.#identifier,
+      ({ note: { content } }) => {
+        if (this.#hasNews(content)) this.#heardNote = content;
+      },
+      () => {},
+    );
+    const note = change(await this.#readNote());
+    await editCallLogDraft(this.#identifier, { ...fields, note });
+    this.#storedNote = note;
+    this.#checkTimer = setTimeout(() => {
+      // Unless a newer one goes out before it is its turn.
+      const check = async () => note === this.#storedNote && (await this.#completeNote(fields, change));
+      this.#inTurn(check).catch((error) => this.#warn('Could not put a text back into the note', error));
+    }, CHECK_DELAY_MS);
   }
 
-  /**
-   * Two who save at the same moment don't know of each other's text, and the later one takes the place of the other.
-   * So each of them who soon hears of a note without their own change makes it there too.
-   */
-  #guardChange(base: string, note: string, { callInfo, readyToSend }: DraftPush): void {
-    const change = (stored: string) => repeatChange(stored, base, note);
-    const restore = async () => {
-      const reported = this.#note.stored ?? note;
-      if (change(reported) === reported) return;
-      this.#stopGuarding();
-      // As for every push, with all records that the call is logged to by now.
-      const records = readyToSend && { integrationEntities: await readCallLogEntities(this.#identifier) };
-      await this.edit({ callInfo, readyToSend, ...records }, { reported, change });
+  /** Two who save at the same moment don't know of each other's text, and the later one takes the place of the other. */
+  async #completeNote(fields: DraftPush, change: NoteChange): Promise<void> {
+    const note = change(await this.#readNote());
+    this.#stopListening?.();
+    this.#stopListening = undefined;
+    const stored = this.#storedNote;
+    if (!stored || mergeNotes(stored, note, '') === stored) return;
+    // As for every push, with all records that the call is logged to by now.
+    const records = fields.readyToSend && {
+      integrationEntities: await readCallLogEntities(this.#identifier),
     };
-    const tryToRestore = () =>
-      void restore().catch((error) => this.#warn('Could not put a text back into the note', error));
-    const stop = this.followNote(tryToRestore);
-    this.#stopGuarding = stop;
-    setTimeout(stop, SIMULTANEOUS_MS);
-    tryToRestore();
+    await editCallLogDraft(this.#identifier, { ...fields, ...records, note });
+  }
+
+  /** The stored note, or somebody else's that an edit from here has just replaced. */
+  async #readNote(): Promise<string | undefined> {
+    const stored = (await readStoredNote(this.#identifier)) ?? this.#storedNote;
+    const heard = this.#heardNote;
+    const isReplaced = heard && !this.#hasNews(stored ?? '');
+    this.#heardNote = undefined;
+    this.#storedNote = stored;
+    return isReplaced ? heard : stored;
+  }
+
+  #hasNews(note: string): boolean {
+    return !!mergeNotes('', note, this.knownText ?? '');
   }
 
   #warn(text: string, error: unknown): void {
     callLogLogger.withContext({ sessionId: this.#identifier.sessionId }).warn(text, error);
-  }
-
-  async #send(fields: CallLogDraftFields): Promise<void> {
-    if (fields.note) this.#note.markSent(fields.note);
-    await editCallLogDraft(this.#identifier, fields);
   }
 }

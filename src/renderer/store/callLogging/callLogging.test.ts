@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
+import { loadDatabase } from '@/renderer/core/cloud';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { CallLogDocumentSchema, configureDorixClient, type SupportedIntegration } from '@/renderer/data';
 import {
@@ -8,7 +9,6 @@ import {
   callLogSessionManager,
   createUserStore,
   editNote,
-  firestoreWorkerClient,
   hideDialogComplete,
   leavePushToWriter,
   loadCallLog,
@@ -27,12 +27,13 @@ type Body = Record<string, unknown> & { correlationAttributes: { sessionId: stri
 
 /** The document in which the platform notes the task that it has created. */
 const readTask = vi.hoisted(() => vi.fn());
+const readCallLog = vi.hoisted(() => vi.fn());
 vi.mock('firebase/firestore', async (importOriginal) => ({
   ...(await importOriginal<object>()),
-  doc: () => ({}),
-  getDocFromServer: async () => {
-    const task = readTask();
-    return { data: () => task };
+  doc: (_database: unknown, path: string) => path,
+  getDocFromServer: async (path: string) => {
+    const data = path.includes('/tasks/') ? readTask() : readCallLog(path.split('/').at(-1));
+    return { data: () => data };
   },
   collection: () => ({}),
   getDocs: async () => ({ docs: [] }),
@@ -42,6 +43,10 @@ vi.mock('firebase/firestore', async (importOriginal) => ({
 class Platform {
   readonly edits: Body[] = [];
   readonly tasks: Body[] = [];
+  /** As they are stored, by session id. */
+  readonly notes = new Map<string, string>();
+  /** What becomes of a note's tags. */
+  clean = (note: string) => note;
   /** Whom a look-up by number finds. */
   readonly callers: ContactRecord[] = [];
   refuses: 'nothing' | 'drafts' | 'tasks' | 'records' = 'nothing';
@@ -76,7 +81,9 @@ class Platform {
       });
       return Response.json({ items: [deal(`${contactId}-open`, true), deal(`${contactId}-closed`, false)] });
     }
-    (kind === 'tasks' ? this.tasks : this.edits).push(JSON.parse(body));
+    const request = JSON.parse(body);
+    (kind === 'tasks' ? this.tasks : this.edits).push(request);
+    if (request.note) this.notes.set(request.correlationAttributes.sessionId, this.clean(request.note));
     return new Response('');
   };
 }
@@ -93,6 +100,7 @@ const contactOf = (id: string) =>
 const callWith = (contact: ContactRecord | null) =>
   ({
     establishedAt: new Date(2025, 2, 7, 14, 5).getTime(),
+    onPhoneNumber: '+4940500',
     initialParticipant: { phoneNumber: '+4940555', contact },
     participants: [],
   }) as unknown as CallRecord;
@@ -127,12 +135,18 @@ const supportedIntegrations = [
 const grant = (grants: Parameters<typeof loadGrantedFeatures>[0]['grants']) =>
   store.dispatch(loadGrantedFeatures({ grants, supportedIntegrations }));
 
+// No time passes for it in the tests.
+beforeAll(() => loadDatabase());
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   localStorage.clear();
   readTask.mockReset();
   store = createUserStore('anna');
   platform = new Platform();
+  readCallLog.mockImplementation((id: string) => {
+    const content = platform.notes.get(id);
+    return content && { note: { content }, summary: { content: '', included: false } };
+  });
   configureDorixClient({ baseUrl: 'https://platform.test', headers: async () => ({}) });
   vi.stubGlobal('fetch', platform.fetch);
   store.dispatch(loadSupportedIntegrations(supportedIntegrations));
@@ -449,21 +463,27 @@ describe('a review', () => {
   });
 
   test('whose note another computer saves at the same moment keeps both changes', async () => {
-    let report = (_note: string) => {};
-    vi.spyOn(firestoreWorkerClient, 'onDocSnapshot').mockImplementation((_path, onUpdate) => {
-      report = (content) =>
-        onUpdate({ id: 'shared', data: { note: { content }, summary: { content: '', included: false } } });
-      report(platform.draftOf('shared').note ?? '');
-      return () => {};
-    });
     const session = await startReview('shared');
     session.setNote('<p>Moss</p><p>Two walls</p>');
     await settle();
     session.setNote('<p>Moss</p><p>Two walls</p><p>In May</p>');
     await press('shared');
-    report('<p>Moss</p><p>Three walls</p>');
+    platform.notes.set('shared', '<p>Moss</p><p>Three walls</p>');
     await settle();
-    expect(platform.draftOf('shared').note).toBe('<p>Moss</p><p>Three walls</p><p>In May</p>');
+    expect(platform.draftOf('shared').note).toBe(
+      '<p>Moss</p><p>Two walls</p><p>In May</p><p>Three walls</p>',
+    );
+  });
+
+  test('writes its note once more, not for ever, where the platform stores other words', async () => {
+    platform.clean = (note) => note.replace('Moss', '');
+    (await startReview('s1')).setNote('<p>Moss green</p>');
+    await press('s1');
+    await settle();
+    const count = platform.edits.length;
+    await settle();
+    await settle();
+    expect(platform.edits).toHaveLength(count);
   });
 
   test('is written nowhere once its call is deleted, unless it is pushed to a CRM after all', async () => {
@@ -590,10 +610,12 @@ describe('the task of a review that the end of the page cuts off', () => {
 });
 
 describe('a past call', () => {
-  const storedNote = (content: string) =>
+  function storedNote(content: string) {
+    platform.notes.set('s1', content);
     store.dispatch(
       loadCallLog({ sessionId: 's1', callLog: CallLogDocumentSchema.parse({ note: { content } }) }),
     );
+  }
   const editOpenEvent = () => store.dispatch(editNote({ note: '<p>Call back</p>' }));
 
   test('that another window is writing is pushed from here only once that window has gone', async () => {

@@ -1,36 +1,15 @@
-/** The text's own paragraphs, then those that `stored` has got since `base`, so that neither writer loses any. */
-export function mergeNotes(text: string, stored: string, base: string): string {
-  const known = new Set([...listParagraphs(base), ...listParagraphs(text)]);
-  const news = listParagraphs(stored).filter((paragraph) => !known.has(paragraph));
-  return text + news.join('');
-}
-
 /**
- * Makes the change from `base` to `text` in a note that lacks what it has added: each new paragraph comes behind the one
- * that it follows in `text`. Any other note comes back as it is.
+ * The text, then the paragraphs that `stored` has got since `base`, so that neither writer loses any. They are told apart
+ * by their words, as the platform may store them with other tags than it was sent.
  */
-export function repeatChange(stored: string, base: string, text: string): string {
-  const before = listParagraphs(base);
-  const after = listParagraphs(text);
-  const present = listBlocks(stored);
-  const isMissing = (paragraph: string) => !before.includes(paragraph) && !present.includes(paragraph);
-  if (!after.some(isMissing)) return stored;
-  const isTakenOut = (paragraph: string) => before.includes(paragraph) && !after.includes(paragraph);
-  const changed = present.filter((paragraph) => !isTakenOut(paragraph));
-  let place = 0;
-  for (const paragraph of after) {
-    if (isMissing(paragraph)) changed.splice(place++, 0, paragraph);
-    // One that isn't there any more has most likely been corrected.
-    else place = changed.indexOf(paragraph) + 1 || place + 1;
-  }
-  return changed.join('');
+export function mergeNotes(text: string, stored: string, base: string): string {
+  const known = new Set([...listParagraphs(base), ...listParagraphs(text)].map(wordsOf));
+  const news = listParagraphs(stored).filter((paragraph) => !known.has(wordsOf(paragraph)));
+  return text + news.map(({ outerHTML }) => outerHTML).join('');
 }
 
-const parse = (html: string) => [...new DOMParser().parseFromString(html, 'text/html').body.children];
-const listBlocks = (html: string): string[] => parse(html).map(({ outerHTML }) => outerHTML);
+const wordsOf = ({ textContent }: Element) => textContent.replace(/\s/g, '');
 
 /** Without the empty ones. */
-const listParagraphs = (html: string): string[] =>
-  parse(html)
-    .filter(({ textContent }) => textContent)
-    .map(({ outerHTML }) => outerHTML);
+const listParagraphs = (html: string): Element[] =>
+  [...new DOMParser().parseFromString(html, 'text/html').body.children].filter(wordsOf);

@@ -81,10 +81,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
           shouldIncludeSummary: log.shouldIncludeSummary,
           readyToSend: true,
         },
-        {
-          reported: log.originalNote,
-          change: (stored) => mergeNotes(note?.content ?? '', stored, log.baseNote + unsentNote),
-        },
+        (stored = log.originalNote) => mergeNotes(note?.content ?? '', stored, log.baseNote + unsentNote),
       );
       markDraftSent(callLogIdentifier);
     } catch (error) {

@@ -37,7 +37,7 @@ export const markDefaultSelectionApplied = (identifier: CallLogIdentifier): void
 
 const toMark = ({ channelId, sessionId }: CallLogIdentifier) => `${channelId}-${sessionId}`;
 
-export function readCallLogOnce(identifier: CallLogIdentifier) {
+function readCallLogOnce(identifier: CallLogIdentifier) {
   let stop: () => void;
   const snapshot = new Promise<CallLogDocument | undefined>((resolve) => {
     stop = subscribeToCallLogDocument(identifier, resolve, () => resolve(undefined));

@@ -5,12 +5,12 @@ import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatf
 import { callLogLogger } from '@/renderer/core/logging';
 import { IntegrationEntityType } from '@/renderer/data';
 import { localStore } from '@/shared/localStore';
-import { readCallInfo } from '../documents/callLogs';
+import { readCallInfo, readStoredNote } from '../documents/callLogs';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { draftOf } from './DraftWriter';
 import { isEditedInAnyWindow } from './editingWindow';
 import { mergeNotes } from './mergeNotes';
-import { isTaskStoredAsCreated, readCallLogOnce } from './readStoredCallLog';
+import { isTaskStoredAsCreated } from './readStoredCallLog';
 
 /** A task that was requested when the page ended exists by then, however slow the CRM is. */
 const LAST_TASK_REQUEST_MS = 120_000;
@@ -25,8 +25,8 @@ const UnsentCallLogSchema = z.object({
   sessionId: z.string(),
   channelId: z.string(),
   leftAt: z.number(),
-  /** The notes that the platform may hold by this call's own page; any other has been written since. */
-  knownNotes: z.string().array().default([]),
+  /** What the call's own page knew of its note; anything else has been written by others. */
+  knownText: z.string().optional(),
   changes: z.object({
     note: z.string().optional(),
     callOutcome: z.string().optional(),
@@ -91,7 +91,6 @@ export function leavePushToWriter(
     sessionId,
     channelId,
     leftAt: Date.now(),
-    knownNotes: [],
     changes: { integrationEntities },
     push: { shouldIncludeSummary },
   });
@@ -105,7 +104,7 @@ export function markDraftSent(identifier: CallLogIdentifier): void {
 
 /** Never rejects: a log that is refused, or whose call goes on without this page, stays for the next attempt. */
 export async function sendUnsentCallLog(author: Author, log: UnsentCallLog): Promise<void> {
-  const { sessionId, channelId, leftAt, knownNotes, changes, push } = log;
+  const { sessionId, channelId, leftAt, knownText, changes, push } = log;
   const identifier = { ...author, sessionId, channelId };
   try {
     if (await isEditedInAnyWindow(sessionId)) return;
@@ -113,12 +112,12 @@ export async function sendUnsentCallLog(author: Author, log: UnsentCallLog): Pro
     if (isRunning && Date.now() < leftAt + LONGEST_CALL_MS) return;
     if (push || Object.keys(changes).length > 0) {
       const { note, ...choices } = changes;
-      const reported = (await readCallLogOnce(identifier))?.note.content ?? '';
-      const isRewritten = !!reported && knownNotes.length > 0 && !knownNotes.includes(reported);
+      const stored = await readStoredNote(identifier);
+      const isRewritten = !!stored && knownText !== undefined && !!mergeNotes('', stored, knownText);
       await draftOf(identifier).edit(
         // Whoever wrote later has chosen the records too.
         { ...(isRewritten ? {} : { ...choices, ...push }), readyToSend: !!push },
-        note ? { reported, change: (stored) => mergeNotes(note, stored, knownNotes.join('')) } : undefined,
+        note ? (stored = '') => mergeNotes(note, stored, knownText ?? '') : undefined,
       );
       markDraftSent(identifier);
     }

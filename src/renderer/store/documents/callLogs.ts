@@ -4,6 +4,7 @@ import { appLogger } from '@/renderer/core/logging';
 import { collectionPaths, documentPaths } from '@/renderer/core/paths';
 import { within } from '@/renderer/core/waiting';
 import {
+  CallLogDocumentSchema,
   type EntityDocument,
   EntityDocumentSchema,
   type TaskDocument,
@@ -12,7 +13,7 @@ import {
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { getInboxEvent } from './inboxEvents';
 
-const CALL_INFO_LIMIT_MS = 2000;
+const READ_LIMIT_MS = 2000;
 
 export type CallLogSessionTask = Pick<TaskDocument, 'title' | 'content' | 'type' | 'due'>;
 
@@ -23,7 +24,7 @@ export async function readCallInfo({
   sessionId,
 }: CallLogIdentifier): Promise<CallLogCallInfo | undefined> {
   try {
-    const event = await within(CALL_INFO_LIMIT_MS, getInboxEvent({ accountId, channelId, docId: sessionId }));
+    const event = await within(READ_LIMIT_MS, getInboxEvent({ accountId, channelId, docId: sessionId }));
     return event ? toCallLogCallInfo(event) : undefined;
   } catch (error) {
     appLogger.warn('Could not read the inbox event of a call log', error);
@@ -31,12 +32,28 @@ export async function readCallInfo({
   }
 }
 
-/** Past the cache, which may not know yet that the platform has created the task. */
-export async function readTaskDocument({ accountId, channelId, sessionId }: CallLogIdentifier) {
+/** Past the cache, which may not know yet what the platform has written. */
+async function readFromServer(path: string): Promise<unknown> {
   const { doc, getDatabase, getDocFromServer } = await loadDatabase();
-  const path = documentPaths.task(accountId, channelId, sessionId);
   const snapshot = await getDocFromServer(doc(getDatabase(), path));
-  return TaskDocumentSchema.safeParse(snapshot.data()).data;
+  return snapshot.data();
+}
+
+export async function readTaskDocument({ accountId, channelId, sessionId }: CallLogIdentifier) {
+  const task = await readFromServer(documentPaths.task(accountId, channelId, sessionId));
+  return TaskDocumentSchema.safeParse(task).data;
+}
+
+/** None when it can't be read in time. */
+export async function readStoredNote({ accountId, channelId, sessionId }: CallLogIdentifier) {
+  try {
+    const path = documentPaths.callLog(accountId, channelId, sessionId);
+    const callLog = await within(READ_LIMIT_MS, readFromServer(path));
+    return CallLogDocumentSchema.parse(callLog ?? {}).note.content;
+  } catch (error) {
+    appLogger.warn('Could not read the stored note of a call', error);
+    return undefined;
+  }
 }
 
 export async function readCallLogEntities({
