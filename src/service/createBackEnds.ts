@@ -5,9 +5,9 @@ import { Presence } from './accounts/Presence';
 import { createAgentApi } from './agents';
 import { createApi } from './api';
 import { AudioFiles } from './audio/AudioFiles';
-import { createAuth, createCustomToken } from './auth';
-import { Tokens } from './auth/tokens';
 import type { ServiceContext } from './backEnd';
+import { createCloudAuth, createCustomToken } from './cloudAuth';
+import { Tokens } from './cloudAuth/tokens';
 import { createConsents } from './consent';
 import { createContent } from './content';
 import { seedTranscripts } from './demo/assistants';
@@ -107,7 +107,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
   }
   const backEnds = {
     documents,
-    auth: createAuth(tokens),
+    auth: createCloudAuth(tokens),
     login,
     remoteConfig: createRemoteConfig(),
     zelPbx,

@@ -7,12 +7,12 @@ import { setLogMetadata } from '@/renderer/core/logging';
 import { routePaths } from '@/renderer/core/paths';
 import { CurrentUserProvider, setWebUserId, useAccountFeatureFlags, useAppDispatch } from '@/renderer/store';
 import { MultiCallStateProvider } from '@/renderer/telephony/react';
-import { CallUpkeep } from './CallUpkeep';
 import { useSessionFeeds } from './feeds/useSessionFeeds';
 import { LanguageSwitch } from './LanguageSwitch';
 import { LoadingScreen } from './LoadingScreen';
 import { HandOverScreen } from './login/HandOverScreen';
 import { SignedInRoutes } from './SignedInRoutes';
+import { CallUpkeep } from './upkeep/CallUpkeep';
 import { useSessionDocuments } from './useSessionDocuments';
 import { useUserLanguage } from './useUserLanguage';
 

@@ -9,7 +9,7 @@ import { getPlatformErrorType, isNotFoundError } from '@/renderer/core/crm/platf
 import { IntegrationErrorType, type SupportedIntegration } from '@/renderer/data';
 import {
   type AppDispatch,
-  hasUnsavedForm,
+  hasUnsavedContact,
   type RootState,
   type SlideOverRequest,
   setCurrentSlideover,
@@ -149,7 +149,7 @@ function WayBack({ contactId, onClick, onOutdated }: WayBackProps) {
 const showSavedContact =
   (contact: ContactRecord, isFormOpen: boolean) => (dispatch: AppDispatch, getState: () => RootState) => {
     // Whoever has typed on while it was saved goes on in the form.
-    if (hasUnsavedForm(getState())) return;
+    if (hasUnsavedContact(getState())) return;
     const open = getState().slideover.currentSlideover;
     const isShown = open?.type === 'contactDetail' && open.params.contact.id === contact.id;
     if (isFormOpen || isShown) dispatch(setCurrentSlideover({ type: 'contactDetail', params: { contact } }));

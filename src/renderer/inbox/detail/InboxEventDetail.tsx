@@ -16,7 +16,7 @@ import { useCallLoggingActions } from '@/renderer/integrations/callLogging/useCa
 import {
   hasCallAnalysis,
   hasCallLogToPush,
-  hasUnsavedChanges,
+  hasUnsavedCallLog,
   type SlideOverParams,
   setIsCallDeleted,
   useAppDispatch,
@@ -61,7 +61,7 @@ type Params = SlideOverParams['inboxEventDetail'];
 export function InboxEventDetail(params: Params) {
   const { docId } = params.inboxEventIdentifier;
   const { event, isDeleted } = useInboxEvent(params.inboxEventIdentifier);
-  const hasUnsavedText = useAppSelector(hasUnsavedChanges);
+  const hasUnsavedText = useAppSelector(hasUnsavedCallLog);
   const dispatch = useAppDispatch();
   useEffect(() => {
     dispatch(setIsCallDeleted({ sessionId: docId, isCallDeleted: isDeleted }));

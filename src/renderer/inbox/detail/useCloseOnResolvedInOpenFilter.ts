@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { InboxEvent } from '@/renderer/data';
 import {
-  hasUnsavedChanges,
+  hasUnsavedCallLog,
   hideSlideover,
   resetCallLoggingStore,
   showCallLoggingDialog,
@@ -13,7 +13,7 @@ import { isTyping } from '@/renderer/ui';
 /** An event that leaves the list of open events takes its detail with it. Unsaved changes are asked about first. */
 export function useCloseOnResolvedInOpenFilter({ id, unresolved }: InboxEvent, channelId: string): void {
   const dispatch = useAppDispatch();
-  const hasChanges = useAppSelector(hasUnsavedChanges);
+  const hasChanges = useAppSelector(hasUnsavedCallLog);
   const isPushing = useAppSelector(({ callLogging }) => callLogging.isPushing);
   const showsOpenOnly = useAppSelector(({ settings }) =>
     settings.inboxViewState.some((entry) => entry.channelId === channelId && entry.value === 'unresolved'),

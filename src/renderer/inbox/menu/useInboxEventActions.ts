@@ -7,7 +7,7 @@ import {
   type AppDispatch,
   callLogSessionManager,
   closeCallLog,
-  hasUnsavedForm,
+  hasUnsavedContact,
   hideSlideover,
   markDocumentationDeleted,
   type RootState,
@@ -76,6 +76,6 @@ const deleteInboxEvent =
     dispatch(closeCallLog(sessionId));
     // The log of a running call stays, and so does what is typed about a contact or another call.
     const { slideover, callLogging } = getState();
-    const isTextOpen = callLogging.hasChanges || hasUnsavedForm(getState());
+    const isTextOpen = callLogging.hasChanges || hasUnsavedContact(getState());
     if (slideover.currentSlideover?.type !== 'callLogging' && !isTextOpen) dispatch(hideSlideover());
   };

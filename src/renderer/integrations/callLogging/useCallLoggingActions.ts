@@ -4,7 +4,7 @@ import {
   appStore,
   type CallLoggingPhase,
   editSummary,
-  hasUnsavedChanges,
+  hasUnsavedCallLog,
   hideSlideover,
   pushAndCloseCallLog,
   showCallLoggingDialog,
@@ -34,7 +34,7 @@ export function useCallLoggingActions() {
             in_call: phase !== 'post_call',
           },
         });
-        if (phase === 'post_call_editing' || (phase === 'post_call' && hasUnsavedChanges(state))) {
+        if (phase === 'post_call_editing' || (phase === 'post_call' && hasUnsavedCallLog(state))) {
           dispatch(showCallLoggingDialog({ phase }));
         } else {
           dispatch(hideSlideover());

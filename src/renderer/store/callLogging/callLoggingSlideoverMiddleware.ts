@@ -2,11 +2,11 @@ import type { Middleware } from '@reduxjs/toolkit';
 import { shallowEqual } from 'react-redux';
 import { askToDiscard } from '../askToDiscard';
 import type { AppDispatch, RootState } from '../rootReducer';
-import { hasUnsavedChanges } from '../slices/callLoggingSlice';
+import { hasUnsavedCallLog } from '../slices/callLoggingSlice';
 import {
   getCallLogSessionId,
-  hasFormToLose,
-  hasUnsavedForm,
+  hasContactToLose,
+  hasUnsavedContact,
   type SlideOverRequest,
   setCurrentSlideover,
 } from '../slices/slideoverSlice';
@@ -26,7 +26,7 @@ const getReviewedId = (request: SlideOverRequest | null) =>
 function unsavedPhase(state: Guarded, next: SlideOverRequest): CallLoggingPhase | undefined {
   const open = state.slideover.currentSlideover;
   if (getReviewedId(open) && next.type !== 'callLogging') return 'post_call_editing';
-  if (open?.type !== 'inboxEventDetail' || !hasUnsavedChanges(state)) return undefined;
+  if (open?.type !== 'inboxEventDetail' || !hasUnsavedCallLog(state)) return undefined;
   // The same call's detail, perhaps on another tab or to play its voicemail, keeps what was written.
   const isSameDetail = next.type === open.type && getCallLogSessionId(next) === getCallLogSessionId(open);
   return isSameDetail ? undefined : 'post_call';
@@ -58,7 +58,7 @@ export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDisp
     const open = getState().slideover.currentSlideover;
     // Asked for once more, a form that is half typed or being saved stays as it is.
     const isSameRequest = open?.type === request.type && shallowEqual(open.params, request.params);
-    if (isSameRequest && hasFormToLose(getState())) return;
+    if (isSameRequest && hasContactToLose(getState())) return;
     const reviewedId = getReviewedId(request);
     const show = () => {
       pass();
@@ -67,7 +67,7 @@ export const callLoggingSlideoverMiddleware: Middleware<object, Guarded, AppDisp
     };
     const phase = unsavedPhase(getState(), request);
     if (phase) dispatch(showCallLoggingDialog({ phase, next: show }));
-    else if (hasUnsavedForm(getState())) dispatch(askToDiscard(show));
+    else if (hasUnsavedContact(getState())) dispatch(askToDiscard(show));
     else return show();
     if (reviewedId) reviews.set(reviewedId, 'held');
   }

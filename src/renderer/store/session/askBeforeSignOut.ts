@@ -3,7 +3,7 @@ import { wait } from '@/renderer/core/waiting';
 import { isHeldInAnyWindow } from '@/renderer/core/windowLocks';
 import { showCallLoggingDialog } from '../callLogging/showCallLoggingDialog';
 import type { AppDispatch, RootState } from '../rootReducer';
-import { hasUnsavedChanges } from '../slices/callLoggingSlice';
+import { hasUnsavedCallLog } from '../slices/callLoggingSlice';
 import { showDialog } from '../slices/dialogSlice';
 import { isReviewingCall } from '../slices/slideoverSlice';
 
@@ -12,7 +12,7 @@ export const askBeforeSignOut =
   (signOut: () => unknown) =>
   async (dispatch: AppDispatch, getState: () => RootState): Promise<void> => {
     const isReviewing = isReviewingCall(getState());
-    if (isReviewing || hasUnsavedChanges(getState())) {
+    if (isReviewing || hasUnsavedCallLog(getState())) {
       const next = () => void dispatch(askBeforeSignOut(signOut));
       dispatch(showCallLoggingDialog({ phase: isReviewing ? 'post_call_editing' : 'post_call', next }));
       return;

@@ -2,7 +2,13 @@ import { useCallback } from 'react';
 import { type NavigateOptions, type To, useNavigate } from 'react-router';
 import { appLogger } from '@/renderer/core/logging';
 import { isContactWritingPath } from '@/renderer/core/paths';
-import { hasUnsavedChanges, hasUnsavedForm, hideSlideover, showCallLoggingDialog, useAppDispatch } from '..';
+import {
+  hasUnsavedCallLog,
+  hasUnsavedContact,
+  hideSlideover,
+  showCallLoggingDialog,
+  useAppDispatch,
+} from '..';
 import { askToDiscard } from '../askToDiscard';
 import type { AppDispatch } from '../createUserStore';
 import type { RootState } from '../rootReducer';
@@ -34,7 +40,7 @@ const guardNavigation =
     }
     const open = slideover.currentSlideover?.type;
     if (!autoHideSlideOver || !open || open === 'callLogging') return go();
-    if (open === 'inboxEventDetail' && hasUnsavedChanges(getState())) {
+    if (open === 'inboxEventDetail' && hasUnsavedCallLog(getState())) {
       dispatch(showCallLoggingDialog({ phase: 'post_call', next: go }));
       return;
     }
@@ -43,6 +49,6 @@ const guardNavigation =
       dispatch(hideSlideover());
       go();
     };
-    if (hasUnsavedForm(getState())) dispatch(askToDiscard(leave));
+    if (hasUnsavedContact(getState())) dispatch(askToDiscard(leave));
     else leave();
   };

@@ -180,11 +180,11 @@ export const hasSummaryChanges = ({ callLogging }: WithCallLogging) =>
   callLogging.changedFields.includes('summary');
 
 /** Changes that would be lost if another call took their place. Those in a running push can't be. */
-export const hasUnsavedChanges = ({ callLogging }: WithCallLogging) =>
+export const hasUnsavedCallLog = ({ callLogging }: WithCallLogging) =>
   callLogging.hasChanges && !callLogging.isPushing;
 
 /** Changes that live in this page alone, also while their push is under way. */
-export const hasChangesToLose = ({ callLogging }: WithCallLogging) =>
+export const hasCallLogToLose = ({ callLogging }: WithCallLogging) =>
   callLogging.hasChanges || Object.keys(callLogging.leftBehind).length > 0;
 
 /** Also true without a change, while the owner's records wait for a push that a reload cut off or that failed. */

@@ -120,10 +120,10 @@ export const showSlideover =
 type WithSlideover = { slideover: SlideoverState };
 
 /** Text that would be lost if something else took the form's place. What is being saved can't be. */
-export const hasUnsavedForm = ({ slideover }: WithSlideover) => slideover.formState === 'unsaved';
+export const hasUnsavedContact = ({ slideover }: WithSlideover) => slideover.formState === 'unsaved';
 
 /** Text that the end of the page would take along, also while it is being saved. */
-export const hasFormToLose = ({ slideover }: WithSlideover) => !!slideover.formState;
+export const hasContactToLose = ({ slideover }: WithSlideover) => !!slideover.formState;
 
 /** Right after a call its log stays open until it is pushed. */
 export const isReviewingCall = ({ slideover: { currentSlideover: open } }: WithSlideover) =>

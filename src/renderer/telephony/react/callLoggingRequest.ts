@@ -1,5 +1,5 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
-import { appStore, type CallLogIdentifier, hasUnsavedChanges, type SlideOverRequest } from '@/renderer/store';
+import { appStore, type CallLogIdentifier, hasUnsavedCallLog, type SlideOverRequest } from '@/renderer/store';
 import { isOverForUser } from '../vocabulary';
 import type { CallView } from './MultiCallSnapshot';
 
@@ -48,4 +48,4 @@ export const isContactFormOpen = () =>
 export const isUnsavedTextOpen = () =>
   isContactFormOpen() ||
   (appStore.getState().slideover.currentSlideover?.type === 'inboxEventDetail' &&
-    hasUnsavedChanges(appStore.getState()));
+    hasUnsavedCallLog(appStore.getState()));

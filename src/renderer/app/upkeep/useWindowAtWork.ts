@@ -3,8 +3,8 @@ import { k, t } from '@/i18n';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { holdInThisWindow } from '@/renderer/core/windowLocks';
 import {
-  hasChangesToLose,
-  hasFormToLose,
+  hasCallLogToLose,
+  hasContactToLose,
   isReviewingCall,
   showDialog,
   useAppDispatch,
@@ -19,7 +19,7 @@ import { buildConfirmDialogRequest, useIsReloadAsked, useReloadQuestion } from '
  */
 export function useWindowAtWork(): void {
   const { isInCall } = useMultiCall();
-  const hasText = useAppSelector((state) => hasChangesToLose(state) || hasFormToLose(state));
+  const hasText = useAppSelector((state) => hasCallLogToLose(state) || hasContactToLose(state));
   useReloadQuestion(isInCall || hasText);
   // The next page goes on with a review by itself, so a reload needs no question.
   const isReviewing = useAppSelector(isReviewingCall);

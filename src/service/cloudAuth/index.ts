@@ -4,7 +4,7 @@ import { Refusal } from '../http';
 import { openRoute } from '../router';
 import type { Tokens } from './tokens';
 
-export interface AuthBackEnd extends BackEnd {
+export interface CloudAuthBackEnd extends BackEnd {
   /** How long an ID token lasts from now on. */
   tokenSeconds: number;
   /** While true, no ID token is renewed. */
@@ -17,7 +17,7 @@ export const createCustomToken = (tokens: Tokens, uid: string, signIn: string) =
   tokens.issue({ sub: uid, signIn, use: 'custom' }, CUSTOM_TOKEN_SECONDS);
 
 /** The cloud's sign-in as its client calls it: a custom token becomes an ID token, which is renewed from then on. */
-export function createAuth(tokens: Tokens): AuthBackEnd {
+export function createCloudAuth(tokens: Tokens): CloudAuthBackEnd {
   const refuse = (message: string) => new Refusal(400, { error: { code: 400, message } });
 
   const issue = ({ sub, signIn }: { sub: string; signIn: string }) => ({
@@ -26,7 +26,7 @@ export function createAuth(tokens: Tokens): AuthBackEnd {
     expiresIn: String(backEnd.tokenSeconds),
   });
 
-  const backEnd: AuthBackEnd = {
+  const backEnd: CloudAuthBackEnd = {
     tokenSeconds: 3600,
     refusesRenewal: false,
     routes: [

@@ -9,13 +9,13 @@ import {
   useIncomingCallNotification,
 } from '@/renderer/telephony/react';
 import { ErrorBoundary } from '@/renderer/ui';
-import { useCrmFrameConnection } from './layout/useCrmFrameConnection';
-import { useDeepLinks } from './layout/useDeepLinks';
-import { useExpiredLogin } from './layout/useExpiredLogin';
-import { useIncomingCallShortcutSync } from './layout/useIncomingCallShortcutSync';
-import { useMissedCallsBadge } from './layout/useMissedCallsBadge';
-import { usePlatformNotifications } from './layout/usePlatformNotifications';
-import { useWindowAtWork } from './layout/useWindowAtWork';
+import { useCrmFrameConnection } from './useCrmFrameConnection';
+import { useDeepLinks } from './useDeepLinks';
+import { useExpiredLogin } from './useExpiredLogin';
+import { useIncomingCallShortcutSync } from './useIncomingCallShortcutSync';
+import { useMissedCallsBadge } from './useMissedCallsBadge';
+import { usePlatformNotifications } from './usePlatformNotifications';
+import { useWindowAtWork } from './useWindowAtWork';
 
 /** What calls need as long as the user is signed in, whichever screen shows. A crash here takes no call with it. */
 export const CallUpkeep = memo(function CallUpkeep() {
