@@ -158,6 +158,36 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     await expect.poll(() => inbox.filter.textContent()).toBe('Open');
   });
 
+  test('among the open calls the thread of the last call stays, until it is done or another is opened', async () => {
+    const card = app.page.locator('#content');
+    const thread = `/number/${caller}`;
+    inbox.seed({ missed: { from: caller, open: true }, other: { from: 'anonymous', open: true } });
+    await inbox.open();
+    await inbox.switchFilter();
+    const leg = await ring(app.service, caller);
+    await accept();
+    const id = newId('missed', 'other');
+    await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
+    await inbox.row('other').click();
+    await expect.poll(inbox.threadIds).toEqual(['other']);
+    await inbox.row(id).click();
+    leg.hangUp();
+    await card.waitFor({ state: 'detached' });
+    await expect.poll(inbox.rowIds).toEqual(['other']);
+    await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
+    expect([inbox.route(), await inbox.filter.textContent()]).toEqual([thread, 'Open']);
+
+    // After a call back in vain the missed call is still there to be done.
+    inbox.add('again', { from: caller, open: true });
+    await inbox.row('again').waitFor();
+    await inbox.thread.getByRole('button', { name: 'Dial' }).click();
+    await card.getByRole('button', { name: 'Hangup call' }).click();
+    await inbox.row('again').waitFor();
+    await inbox.thread.getByRole('button', { name: 'Mark done' }).click();
+    await expect.poll(inbox.threadIds).toEqual(['other']);
+    await card.waitFor({ state: 'detached' });
+  });
+
   test('the voicemail of a short number that calls back joins the thread of the call to it', async () => {
     inbox.seed({ earlier: { from: '607' } });
     await inbox.open();

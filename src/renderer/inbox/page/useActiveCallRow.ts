@@ -35,8 +35,9 @@ export function useActiveCallRow(channelId: string, filter: InboxViewState, rows
   useTimeout(() => setLast(undefined), last && !running && isNetworkOnline ? EVENT_WAIT_MS : null);
   if (running && running !== last) setLast(running);
 
-  // Among the open calls an ended one has no place to wait for.
-  const row = running ?? (filter === 'all' || call ? last : undefined);
+  // Among the open calls an ended one has no place to wait for, and after a vain call back the missed ones are still there.
+  const isUnanswered = last?.call.direction === 'OUTGOING' && last.call.establishedAt === null;
+  const row = running ?? (filter === 'all' || (call && !isUnanswered) ? last : undefined);
   const isListed = !!row && rows.some((each) => holdsEvent(each, row.id));
   if (isListed && !running) setLast(undefined);
   return isListed ? undefined : row;

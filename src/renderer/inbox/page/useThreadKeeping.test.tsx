@@ -11,7 +11,7 @@ const event = createInboxEvent('a', { unresolved: true });
 const rowOf = (contactId: string | null | undefined) =>
   ({ ...event, contactId, groupedCalls: [event], e164Number: '+493023125001' }) as GroupedInboxEvent;
 
-function renderKeeping(...firstRows: GroupedInboxEvent[]) {
+function renderKeeping(thread: string, ...firstRows: GroupedInboxEvent[]) {
   const showAll = vi.fn();
   const store = createUserStore('lena');
   const keep = (rows: GroupedInboxEvent[]) =>
@@ -20,7 +20,7 @@ function renderKeeping(...firstRows: GroupedInboxEvent[]) {
     initialProps: firstRows,
     wrapper: ({ children }) => (
       <Provider store={store}>
-        <MemoryRouter initialEntries={['/main/channels/sales/inbox/contact/CRM_1']}>{children}</MemoryRouter>
+        <MemoryRouter initialEntries={[`/main/channels/sales/inbox/${thread}`]}>{children}</MemoryRouter>
       </Provider>
     ),
   });
@@ -31,15 +31,18 @@ it.each([
   ['CRM_1', 0],
   [null, 1],
 ])('judges a reloaded contact’s thread only when the CRM has told the contacts', (late, count) => {
-  const { showAll, rerender } = renderKeeping(rowOf(undefined));
+  const { showAll, rerender } = renderKeeping('contact/CRM_1', rowOf(undefined));
   expect(showAll).not.toHaveBeenCalled();
   rerender([rowOf(late)]);
   expect(showAll).toHaveBeenCalledTimes(count);
 });
 
-it('keeps the thread of a call that has just ended, though no open call is left in it', () => {
-  const { showAll, rerender } = renderKeeping({ ...rowOf('CRM_1'), type: 'activeCall' });
+it.each([
+  ['contact/CRM_1', 'keeps its filter', 0],
+  ['anonymous/a', 'needs all calls, as it has no number to list them by', 1],
+])('after a call the thread %s %s', (thread, _name, count) => {
+  const { showAll, rerender } = renderKeeping(thread, { ...rowOf('CRM_1'), type: 'activeCall' });
   const other = createInboxEvent('b', { unresolved: true });
   rerender([{ ...rowOf('CRM_2'), ...other, groupedCalls: [other] }]);
-  expect(showAll).toHaveBeenCalledTimes(1);
+  expect(showAll).toHaveBeenCalledTimes(count);
 });

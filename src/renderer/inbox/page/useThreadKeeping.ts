@@ -17,13 +17,11 @@ type ThreadKeeping = {
 
 type OpenThread = {
   path: string;
-  /** Asked for from outside the list, and not found in it yet. */
-  isRequested: boolean;
+  /** Why it stays while the list has no row for it: it was asked for from elsewhere, or has just had a call. */
+  keptFor?: 'request' | 'call';
   /** An event that the thread was last seen with. */
   eventId?: string;
 };
-
-const REQUESTING_ORIGINS = ['contactDetail', 'callsProvider'];
 
 export function isRowOfThread(row: GroupedInboxEvent, { kind, id }: RouteThread): boolean {
   if (kind === 'contact') return row.contactId === id;
@@ -37,8 +35,8 @@ export function isRowOfThread(row: GroupedInboxEvent, { kind, id }: RouteThread)
 
 /**
  * Keeps the open thread in step with the list: one that has left the list gives way to the first, which also opens by
- * itself where there is room. A thread that was asked for stays, and widens the filter if it has to.
- * Returns the function that ends such a request.
+ * itself where there is room. A thread that was asked for stays, and widens the filter if it has to; so does that of the
+ * last call. Returns the function that lets it go.
  */
 export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }: ThreadKeeping): () => void {
   const location = useLocation();
@@ -49,29 +47,29 @@ export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }:
   useEffect(() => {
     const { key, pathname, state } = location;
     // The address that the page starts with comes from a reload or a link, and so does one that the router didn't set.
-    const isRequested = !open.current || key === 'default' || REQUESTING_ORIGINS.includes(state?.from);
+    const isRequested = !open.current || key === 'default' || state?.from === 'contactDetail';
+    const keptFor = state?.from === 'callsProvider' ? 'call' : isRequested ? 'request' : undefined;
     // A number's thread that has turned into its contact's is still the same one.
     if (open.current && state?.from === 'numberThread') open.current.path = pathname;
-    if (isRequested || open.current?.path !== pathname) open.current = { path: pathname, isRequested };
+    if (keptFor || open.current?.path !== pathname) open.current = { path: pathname, keptFor };
   }, [location.key, location.pathname]);
 
   const syncOpenThread = useEffectEvent(() => {
     if (!rows || !open.current) return;
     const thread = getRouteThread(location.pathname);
-    const { eventId, isRequested } = open.current;
+    const { eventId, keptFor } = open.current;
     // By its event a contact's row is still found while the CRM doesn't answer and the row goes by its number.
     const row = thread && rows.find((each) => isRowOfThread(each, thread) || holdsEvent(each, eventId));
     if (row) {
-      // Among the open calls, the row of a running one goes with its end, and the request has to outlast it.
-      open.current = {
-        path: location.pathname,
-        isRequested: isRequested && row.type === 'activeCall',
-        eventId: row.id,
-      };
-    } else if (thread && isRequested) {
+      // Among the open calls, the row of a running one goes with its end.
+      const isInCall = row.type === 'activeCall';
+      open.current = { path: location.pathname, keptFor: isInCall ? 'call' : undefined, eventId: row.id };
+    } else if (thread && keptFor) {
       // While a CRM hasn't answered, the contact's calls may be among those listed by number.
       const mayBeListed = thread.kind === 'contact' && rows.some(({ contactId }) => contactId === undefined);
-      if (filter === 'unresolved' && !mayBeListed) showAll();
+      // After a call the thread lists its number's calls by itself. An anonymous caller has none.
+      const needsList = keptFor === 'call' ? thread.kind === 'anonymous' : !mayBeListed;
+      if (filter === 'unresolved' && needsList) showAll();
     } else if (rows[0] && !isNarrow) {
       replacePage(inboxEventPath(channelId, rows[0].id, rows[0].e164Number, rows[0].contactId));
     } else if (thread) {
@@ -82,6 +80,6 @@ export function useThreadKeeping({ channelId, rows, filter, showAll, isNarrow }:
   useEffect(() => syncOpenThread(), [rows, location.key, location.pathname, isNarrow]);
 
   return () => {
-    if (open.current) open.current.isRequested = false;
+    if (open.current) open.current.keptFor = undefined;
   };
 }
