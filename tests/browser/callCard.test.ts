@@ -451,7 +451,7 @@ describe('keyboard, focus and failures', () => {
     await number.waitFor({ state: 'detached' });
   });
 
-  test('the thread of whoever is on the line offers a transfer to their other number', async () => {
+  test('whoever is on the line is moved to their other number by a choice, never by a mere click', async () => {
     const [first, second] = getContacts('4712300').flatMap(({ isTeam, phoneNumbers }) =>
       !isTeam && phoneNumbers.length > 1 ? phoneNumbers : [],
     );
@@ -463,7 +463,10 @@ describe('keyboard, focus and failures', () => {
     });
     await press('Accept');
     await page.waitForURL(/inbox\/contact/);
-    await page.locator('main header').getByRole('button', { name: 'Transfer' }).first().click();
+    const header = page.locator('main header');
+    await header.getByRole('button', { name: 'Transfer', disabled: true }).waitFor();
+    await header.getByRole('button', { name: 'Open context menu' }).last().click();
+    await page.getByRole('menuitemradio').click();
     const getTarget = () => zel.getCall(service)?.call.transfer?.legs.TARGET.number;
     await expect.poll(getTarget).toBe(second!.e164);
   });

@@ -4,6 +4,7 @@ import { k, t } from '@/i18n';
 import { useContactById } from '@/renderer/contacts/useContactById';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { formatPersonName } from '@/renderer/core/crm/contactNames';
+import { getColleagueId } from '@/renderer/core/crm/contactRecord';
 import { localizePhoneNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { within } from '@/renderer/core/waiting';
 import { setCurrentSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
@@ -57,13 +58,11 @@ type ChannelMemberRowProps = ChannelMemberView & { showRelativeTime: boolean };
 const ChannelMemberRow = memo(function ChannelMemberRow(member: ChannelMemberRowProps) {
   const dispatch = useAppDispatch();
   const region = useCurrentUser().getPhoneNumberRegion();
-  const { contact, reload } = useContactById(`PARLONA_${member.id}`);
+  const { contact, reload } = useContactById(getColleagueId(member.id));
   const isMounted = useIsMounted();
-  const { dialType, dial, isValid, select } = useDialOrTransfer('');
-  const phoneNumbers = select(contact?.phoneNumbers ?? []);
-  const defaultNumber = phoneNumbers[0] ?? null;
+  const { dialType, dial, offer } = useDialOrTransfer('');
   const name = formatPersonName(member.firstName, member.lastName);
-  const displayName = name || localizePhoneNumber(defaultNumber?.e164 ?? '', region);
+  const displayName = name || localizePhoneNumber(contact?.phoneNumbers[0]?.e164 ?? '', region);
 
   async function showContact() {
     const found = contact ?? (await within(LOOKUP_LIMIT_MS, reload(), () => null));
@@ -93,11 +92,8 @@ const ChannelMemberRow = memo(function ChannelMemberRow(member: ChannelMemberRow
         </PersonSummary>
       </button>
       <CallSplitButton
+        {...offer(contact)}
         buttonSize="small"
-        type={dialType}
-        phoneNumbers={phoneNumbers}
-        defaultPhoneNumber={defaultNumber}
-        disabled={!isValid(phoneNumbers.map(({ e164 }) => e164))}
         tooltip={
           dialType === 'transfer' ? t(k.global_callButton_transfer_tooltip_label, displayName) : undefined
         }

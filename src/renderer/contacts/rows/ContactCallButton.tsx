@@ -13,16 +13,12 @@ type ContactCallButtonProps = {
 
 /** Calls one of a contact's numbers, or brings it into the running call. */
 export function ContactCallButton({ contact, startingPoint, buttonSize }: ContactCallButtonProps) {
-  const { dialType, dial, isValid, select } = useDialOrTransfer('');
-  const phoneNumbers = select(contact.phoneNumbers);
+  const { dialType, dial, offer } = useDialOrTransfer('');
   const { title } = getContactDisplayName(contact);
   return (
     <CallSplitButton
-      phoneNumbers={phoneNumbers}
-      defaultPhoneNumber={phoneNumbers[0] ?? null}
+      {...offer(contact)}
       buttonSize={buttonSize}
-      type={dialType}
-      disabled={!isValid(phoneNumbers.map(({ e164 }) => e164))}
       tooltip={dialType === 'transfer' ? t(k.global_callButton_transfer_tooltip_label, title) : undefined}
       onClick={(number) => void dial(dialType, number, contact, startingPoint)}
     />

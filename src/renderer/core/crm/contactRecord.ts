@@ -30,6 +30,9 @@ export type ContactRecord = {
   scope?: IntegrationContactScope;
 };
 
+/** The contact that stands for somebody of the user's own company. */
+export const getColleagueId = (webUserId: string): string => `PARLONA_${webUserId}`;
+
 /** Older records hold the CRM's id alone, so the prefix may be missing. */
 export const removeIntegrationPrefix = (integrationName: string, contactId: string): string =>
   contactId.replace(`${integrationName}_`, () => '');

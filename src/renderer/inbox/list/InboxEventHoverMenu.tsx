@@ -26,7 +26,7 @@ export function InboxEventHoverMenu({ row, channelId, contact, title, className 
       <DialButton
         buttonSize="micro"
         dialType={dialType}
-        disabled={!number || !isValid(number)}
+        disabled={!number || !isValid(number, contact)}
         tooltip={dialType === 'transfer' ? t(k.global_callButton_transfer_tooltip_label, title) : undefined}
         onClick={ignoreRepeatClick(() => void dial(dialType, number, contact, 'Inbox'))}
       />

@@ -96,7 +96,7 @@ function EmptyThread({ channelId, contact }: Pick<ThreadViewProps, 'channelId' |
   const storesNothing = useAppSelector(isRetentionNever);
   const number = contact?.phoneNumbers[0]?.e164;
   // Whoever is on the line already can't be called, nor be transferred to themselves.
-  const canCall = number && isValid(number);
+  const canCall = number && isValid(number, contact);
   return (
     <EmptyState
       hasBackground={false}

@@ -1,6 +1,11 @@
 import { amplitudeTrack } from '@/renderer/core/analytics';
-import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { isAnonymousNumber, isValidPhoneNumber, toE164 } from '@/renderer/core/numbers/phoneNumbers';
+import { type ContactRecord, getColleagueId } from '@/renderer/core/crm/contactRecord';
+import {
+  isAnonymousNumber,
+  isValidPhoneNumber,
+  type PhoneNumberEntry,
+  toE164,
+} from '@/renderer/core/numbers/phoneNumbers';
 import {
   isPersonalChannel,
   resolveSenderNumber,
@@ -53,32 +58,45 @@ export function useDialOrTransfer(channelId: string) {
     }
   };
 
-  const isValidForTransfer = (number: string) => {
-    const region = user.getPhoneNumberRegion();
-    return (
-      !!activeCall &&
-      !isAnonymousNumber(number) &&
-      isValidPhoneNumber(number, region) &&
-      toE164(number, region) !== toE164(activeCall.initialParticipant.phoneNumber, region)
-    );
-  };
+  const toFullNumber = (number: string) => toE164(number, user.getPhoneNumberRegion());
+  const isOnTheLine = ({ e164 }: { e164: string }) =>
+    !!activeCall && toFullNumber(e164) === toFullNumber(activeCall.initialParticipant.phoneNumber);
+  const isTransferTarget = (number: string, owner?: Owner | null) =>
+    owner?.id !== getColleagueId(user.webUserId) &&
+    !isAnonymousNumber(number) &&
+    isValidPhoneNumber(number, user.getPhoneNumberRegion()) &&
+    !isOnTheLine({ e164: number });
 
   return {
     dialType,
     async dial(type: DialType, number: string, contact?: ContactRecord | null, startingPoint?: string) {
       await (type === 'dial' ? call(number, contact, startingPoint) : addToCall(number));
     },
-    /** Those to offer: nobody can be brought into the call that they are in. */
-    select: <Entry extends { e164: string }>(entries: Entry[]): Entry[] =>
-      dialType === 'dial' ? entries : entries.filter(({ e164 }) => isValidForTransfer(e164)),
-    isValid(numbers: string | string[]): boolean {
-      const list = [numbers].flat();
-      if (list.length === 0) return false;
-      return dialType === 'dial' ? canDial(list) : list.some(isValidForTransfer);
+    /** Whether a click may call the number, or bring it into the call. Its owner may be on the line at another one. */
+    isValid(number: string, owner?: Owner | null): boolean {
+      if (dialType === 'dial') return canDial(number);
+      return isTransferTarget(number, owner) && !owner?.phoneNumbers.some(isOnTheLine);
+    },
+    /**
+     * What a call button offers for somebody's numbers. Whoever is on the line may want to go on at another phone, but
+     * only a choice from the list takes them there: a click would put them on hold and call themselves.
+     */
+    offer(owner: Owner | null, preferred = owner?.phoneNumbers[0]) {
+      const numbers = owner?.phoneNumbers ?? [];
+      if (dialType === 'dial') {
+        const disabled = numbers.length === 0 || !canDial(numbers.map(({ e164 }) => e164));
+        return { type: dialType, phoneNumbers: numbers, defaultPhoneNumber: preferred ?? null, disabled };
+      }
+      const phoneNumbers = numbers.filter(({ e164 }) => isTransferTarget(e164, owner));
+      const defaultPhoneNumber = numbers.some(isOnTheLine)
+        ? null
+        : (phoneNumbers.find(({ e164 }) => e164 === preferred?.e164) ?? phoneNumbers[0] ?? null);
+      return { type: dialType, phoneNumbers, defaultPhoneNumber, disabled: phoneNumbers.length === 0 };
     },
   };
 }
 
+type Owner = { id?: string; phoneNumbers: PhoneNumberEntry[] };
 type Sender = Pick<DialParams, 'preferredPhoneId' | 'channelId'>;
 
 /** Finds the line to call from; without one the user has to pick it. */

@@ -1,4 +1,5 @@
 import { useContactById } from '@/renderer/contacts/useContactById';
+import { getColleagueId } from '@/renderer/core/crm/contactRecord';
 import { setCurrentSlideover, useAppDispatch } from '@/renderer/store';
 import { Avatar, Skeleton } from '@/renderer/ui';
 import { useEventOwner } from '../../detail/useEventOwner';
@@ -9,7 +10,7 @@ import styles from './ThreadEvent.module.css';
 export function EventOwner({ ownerId }: { ownerId: string }) {
   const dispatch = useAppDispatch();
   const owner = useEventOwner(ownerId);
-  const { contact } = useContactById(owner?.hasLeft === false ? `PARLONA_${ownerId}` : undefined);
+  const { contact } = useContactById(owner?.hasLeft === false ? getColleagueId(ownerId) : undefined);
 
   if (!owner) return <Skeleton type="text" width={96} height={20} />;
   const { name, avatarUrl, hasLeft } = owner;

@@ -97,20 +97,15 @@ function CallButton({
   phoneNumber,
 }: Pick<ThreadHeaderProps, 'channelId' | 'contact' | 'phoneNumber'>) {
   const region = useCurrentUser().getPhoneNumberRegion();
-  const { dial, dialType, isValid, select } = useDialOrTransfer(channelId);
+  const { dial, dialType, offer } = useDialOrTransfer(channelId);
   const threadNumber = contact
     ? pickContactPhoneNumber(contact, region, phoneNumber)
     : createPhoneNumberEntry(phoneNumber ?? '', region, 'OTHER');
-  const numbers = select(contact?.phoneNumbers ?? [threadNumber]);
-  const defaultNumber = select([threadNumber])[0] ?? numbers[0] ?? threadNumber;
-  const name = displayTitleFor(defaultNumber.e164, contact, null, region).title || defaultNumber.localized;
+  const name = displayTitleFor(threadNumber.e164, contact, null, region).title || threadNumber.localized;
   return (
     <CallSplitButton
+      {...offer(contact ?? { phoneNumbers: [threadNumber] }, threadNumber)}
       buttonSize="small"
-      phoneNumbers={numbers}
-      defaultPhoneNumber={defaultNumber}
-      type={dialType}
-      disabled={!isValid(numbers.map(({ e164 }) => e164))}
       tooltip={dialType === 'transfer' ? t(k.global_callButton_transfer_tooltip_label, name) : undefined}
       onClick={(number) => dial(dialType, number, contact, THREAD_STARTING_POINT)}
     />

@@ -14,7 +14,7 @@ import { DialButton, type DialType } from './DialButton';
 
 type CallSplitButtonProps = {
   phoneNumbers: PhoneNumberEntry[];
-  /** The number that the main half dials. */
+  /** The number that the main half dials. Without one, only the list does. */
   defaultPhoneNumber: PhoneNumberEntry | null;
   onClick: (e164: string) => void;
   buttonSize?: 'small' | 'medium';
@@ -37,12 +37,12 @@ export function CallSplitButton({
 }: CallSplitButtonProps) {
   const region = useCurrentUser().getPhoneNumberRegion();
   const [isListOpen, setIsListOpen] = useState(false);
-  const isSplit = phoneNumbers.length > 1;
+  const isSplit = phoneNumbers.length > (defaultPhoneNumber ? 1 : 0);
 
   const mainHalf = (
     <DialButton
       buttonSize={buttonSize}
-      disabled={disabled}
+      disabled={disabled || !defaultPhoneNumber}
       dialType={type}
       tooltip={tooltip ?? describeNumber(defaultPhoneNumber, region, isSplit)}
       onClick={ignoreRepeatClick(() => onClick(defaultPhoneNumber?.e164 ?? ''))}
