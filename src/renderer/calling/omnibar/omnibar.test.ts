@@ -33,6 +33,7 @@ function list(sources: Partial<ResultSources>) {
     areHitsOutdated: false,
     isSimilarSearchWanted: false,
     lastUsedNumbers: new Map(),
+    ownContactId: 'CRM_Me',
     ...sources,
   });
   const shown = [...results.favoriteGroups, ...results.resultGroups].map(({ fields: [field] }) =>
@@ -50,6 +51,11 @@ test.each<[string, Partial<ResultSources>, { shown: string[]; walked: string[] }
     'a transfer, nothing typed: colleagues below the favourites',
     { searchType: 'addParticipant', scopeContacts: [buildContactSearchResult(ann, [])] },
     { shown: ['Ben', 'Ann'], walked: [CONTACT!, CONTACT!] },
+  ],
+  [
+    'a transfer: never to oneself, though one’s own number is typed',
+    { searchType: 'addParticipant', text: '030 1', owners: [contactOf('Me')] },
+    { shown: [], walked: [] },
   ],
   ['a name: its hits', { text: 'ann', hits: [hitOf(ann)] }, { shown: ['Ann'], walked: [CONTACT!] }],
   [

@@ -33,6 +33,8 @@ export type ResultSources = {
   areHitsOutdated: boolean;
   isSimilarSearchWanted: boolean;
   lastUsedNumbers: ReadonlyMap<string, string>;
+  /** The user's own contact. Nobody can hand a call over to themselves. */
+  ownContactId: string;
 };
 
 /** Chosen, it looks for contacts with numbers like the typed one. */
@@ -46,13 +48,6 @@ export type OmnibarResults = {
   navigation: NavigationNode<SelectableEntry> | null;
   similarResults: SimilarResultsEntry | null;
 };
-
-const present = (resultGroups: ResultGroup[], favoriteGroups: ResultGroup[] = []): OmnibarResults => ({
-  favoriteGroups,
-  resultGroups,
-  navigation: navigationListFromGroups([...favoriteGroups, ...resultGroups]),
-  similarResults: null,
-});
 
 function hitGroup(
   { document, highlights, searchVersion, ranking }: ContactSearchHit,
@@ -68,6 +63,16 @@ function hitGroup(
 /** What the omnibar lists for a text, given everything that is known so far. */
 export function composeResults(sources: ResultSources): OmnibarResults {
   const { searchType, text, typedNumber, favorites, scopeContacts, owners, lastUsedNumbers } = sources;
+  const isOffered = ({ fields: [field] }: ResultGroup) =>
+    searchType !== 'addParticipant' ||
+    field?.type !== 'contact-unified' ||
+    field.data.contact.id !== sources.ownContactId;
+  function present(results: ResultGroup[], favoriteResults: ResultGroup[] = []): OmnibarResults {
+    const favoriteGroups = favoriteResults.filter(isOffered);
+    const resultGroups = results.filter(isOffered);
+    const navigation = navigationListFromGroups([...favoriteGroups, ...resultGroups]);
+    return { favoriteGroups, resultGroups, navigation, similarResults: null };
+  }
   if (text.trim() === '') return present(searchType === 'addParticipant' ? scopeContacts : [], favorites);
 
   const hitGroups = (sources.hits ?? []).map((hit) => hitGroup(hit, lastUsedNumbers));

@@ -3,6 +3,7 @@ import { buildContactSearchResult } from '@/renderer/contacts/search/buildContac
 import { useContactSearchQuery } from '@/renderer/contacts/search/useContactSearchQuery';
 import { useContactPages } from '@/renderer/contacts/useContactPages';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { getColleagueId } from '@/renderer/core/crm/contactRecord';
 import { toE164 } from '@/renderer/core/numbers/phoneNumbers';
 import type { ContactScope } from '@/renderer/data';
 import { useCurrentUser } from '@/renderer/store';
@@ -29,10 +30,12 @@ export function useOmnibarSearch({
   isSimilarSearchWanted,
   channelId,
 }: SearchOptions) {
-  const typedNumber = toE164(text, useCurrentUser().getPhoneNumberRegion());
+  const user = useCurrentUser();
+  const ownContactId = getColleagueId(user.webUserId);
+  const typedNumber = toE164(text, user.getPhoneNumberRegion());
   const isNumber = isDialableText(text);
   const lastUsedNumbers = useLastUsedNumbers(channelId);
-  const owners = useNumberOwners(text, useCurrentUser().getPhoneNumberRegion());
+  const owners = useNumberOwners(text, user.getPhoneNumberRegion());
   const search = useContactSearchQuery(text, scope, !isNumber || isSimilarSearchWanted);
   const { data: hits, isPlaceholderData: areHitsOutdated } = search;
   useSearchStatistics(text, areHitsOutdated ? undefined : hits);
@@ -59,6 +62,7 @@ export function useOmnibarSearch({
       areHitsOutdated,
       isSimilarSearchWanted,
       lastUsedNumbers,
+      ownContactId,
     });
   }, [
     searchType,
@@ -71,6 +75,7 @@ export function useOmnibarSearch({
     areHitsOutdated,
     isSimilarSearchWanted,
     lastUsedNumbers,
+    ownContactId,
   ]);
 
   const isSearching = search.isFetching && (!hits || areHitsOutdated);
