@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { getInterfaceLanguage, setLanguageSource } from '@/i18n';
 import { readLastVisitedChannel } from '@/renderer/channels/view/lastVisitedChannel';
@@ -43,7 +44,9 @@ export function startApp(container: HTMLElement): void {
   initDorixClient();
   connectCrmFrame();
   openLastChannel();
-  createRoot(container).render(<App />);
+  const root = createRoot(container);
+  // Left to React's scheduler, it would wait for a task of its own, and the browser would paint the empty page first.
+  flushSync(() => root.render(<App />));
   // It decides how a call is transferred, so a browser without a copy can't leave it until after the channels.
   if (!isRemoteConfigKnown()) whenIdle(() => void startRemoteConfig(), 2000);
 }
