@@ -33,7 +33,9 @@ const NOTICE_MS = 2000;
 /** As above, but not for a window that only takes a moment to notice that it has to let go. */
 export async function isKeptInAnyWindow(name: WindowLock): Promise<boolean> {
   const signal = AbortSignal.timeout(NOTICE_MS);
-  return (await navigator.locks?.request(name, { signal }, () => false).catch(() => true)) ?? false;
+  // A page that hangs hears of the timeout before it hears that the lock was free.
+  const request = navigator.locks?.request(name, { signal }, () => false);
+  return (await request?.catch(() => isHeldInAnyWindow(name))) ?? false;
 }
 
 /** A call's review opens a moment after its end. */
