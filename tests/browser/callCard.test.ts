@@ -13,6 +13,7 @@ import {
 import { wait } from '@/renderer/core/waiting';
 import type { Service } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
+import { TRIAL_NUMBERS } from '@/service/pbx';
 import { WITHOUT_RATING } from './callLogging/Agent';
 import { classic, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
@@ -107,6 +108,24 @@ describe.each([
     const [call] = [...service.zelPbx.calls, ...service.classicPbx.calls];
     expect(call?.legs.map(({ number }) => number)).toHaveLength(2);
     expect(caller.hasEnded).toBe(false);
+  });
+
+  test('whoever leaves while the target still rings is rung back once it declines', async () => {
+    const caller = await pbx.ring(service);
+    await press('Accept');
+    await see(/\d\d:\d\d/);
+    await press('Transfer');
+    await page.getByRole('combobox').fill(TRIAL_NUMBERS.ringsForEver);
+    await page.getByRole('option', { name: /^Dial/ }).waitFor();
+    await page.keyboard.press('Enter');
+    await expect.poll(() => pbx.getCall(service)?.call.transfer).toBeDefined();
+    const { TARGET: target } = pbx.getCall(service)!.call.transfer!.legs;
+    await press(/^(Connect|Transfer & leave)$/);
+    await card().waitFor({ state: 'detached' });
+    target.hangUp('declined');
+    await press('Accept');
+    await see(/\d\d:\d\d/);
+    await expect.poll(() => caller.hears.level).toBeGreaterThan(SOUND);
   });
 
   test('a double-click on Decline clicks nothing that lies below the card', async () => {

@@ -77,3 +77,33 @@ test('the keys for a transfer do nothing while one is running', async () => {
   expect([(await press('*3601#')).status, (await press('*3602#')).status]).toEqual([204, 204]);
   expect(service.classicPbx.partnersOf('w201').map(({ number }) => number.slice(-3))).toEqual(['600', '601']);
 });
+
+test('a transfer that fails after its end leads back to the customer, if only as a missed call', async () => {
+  const service = await startBareService();
+  onTestFinished(() => service.close());
+  const emily = await Client.signIn(service, 'emily-carter');
+  const ids = { clientId: 'c', callId: 'c', sessionId: 's', channelId: 'own-w201' };
+  await emily.ask('PUT /gateway/call', { ...ids, phoneNumber: '600', senderPhoneNumber: '441174960201' });
+  const [customer] = service.classicPbx.partnersOf('w201');
+  await customer!.answered;
+  await emily.ask('POST /gateway/call/c/dtmf', { sequence: '*3601#' });
+  const [, target] = service.classicPbx.partnersOf('w201');
+  await emily.ask('DELETE /gateway/call/c');
+  target!.hangUp('declined');
+  expect(service.classicPbx.partnersOf('w201')).toEqual([customer]);
+  customer!.hangUp();
+  await expect
+    .poll(() => service.documents.list('Accounts/4498100/channels/own-w201/inbox-events'))
+    .toContainEqual({
+      id: expect.any(String),
+      data: expect.objectContaining({
+        unresolved: true,
+        call: expect.objectContaining({
+          direction: 'INCOMING',
+          remotePhoneNumber: '600',
+          state: 'MISSED',
+          terminatedReason: 'CANCELLED',
+        }),
+      }),
+    });
+});

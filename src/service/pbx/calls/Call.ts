@@ -51,17 +51,27 @@ export class Call {
   ) {
     this.#switchboard = switchboard;
     this.#observer = observer;
-    this.#legs = [caller, callee];
-    this.#limitRinging(callee);
-    for (const leg of this.#legs) leg.onEnd = (cause) => this.#onLegEnd(leg, cause);
-    callee.onAnswer = () => {
-      caller.connect();
-      this.#connectAudio();
-    };
+    this.#legs = [caller];
+    caller.onEnd = (cause) => this.#onLegEnd(caller, cause);
+    this.addCallee(callee, () => caller.connect());
   }
 
   get legs(): readonly Leg[] {
     return this.#legs;
+  }
+
+  /** Somebody who is rung for those who are in the call. */
+  addCallee(callee: Leg, onAnswer = () => {}): void {
+    this.#legs.push(callee);
+    callee.onEnd = (cause) => this.#onLegEnd(callee, cause);
+    callee.onAnswer = () => {
+      onAnswer();
+      this.#connectAudio();
+    };
+    setTimeout(() => {
+      if (!callee.isAnswered) callee.hangUp('noAnswer');
+    }, RING_TIMEOUT_MS).unref();
+    this.#connectAudio();
   }
 
   setHold(leg: Leg, isHolding: boolean): void {
@@ -90,15 +100,10 @@ export class Call {
     };
     this.transfer = transfer;
     this.#holding.clear();
-    this.#legs.push(target);
-    target.onEnd = (cause) => this.#onLegEnd(target, cause);
-    target.onAnswer = () => {
+    this.addCallee(target, () => {
       this.#tell(transfer, { type: 'answered' });
       if (concierge.hasEnded) this.#finishTransfer(true);
-      this.#connectAudio();
-    };
-    this.#limitRinging(target);
-    this.#connectAudio();
+    });
     this.#tell(transfer, { type: 'started' });
     this.#tell(transfer, { type: 'dialed' });
     return transfer;
@@ -128,12 +133,6 @@ export class Call {
     for (const leg of [...this.#legs]) leg.hangUp();
   }
 
-  #limitRinging(leg: Leg): void {
-    setTimeout(() => {
-      if (!leg.isAnswered) leg.hangUp('noAnswer');
-    }, RING_TIMEOUT_MS).unref();
-  }
-
   #remove(leg: Leg): void {
     this.#legs = this.#legs.filter((other) => other !== leg);
     this.#holding.delete(leg);
@@ -150,10 +149,11 @@ export class Call {
   #onLegEnd(leg: Leg, cause: EndCause): void {
     this.#remove(leg);
     if (this.transfer) this.#onTransferLegEnd(this.transfer, leg, cause);
-    const hasGivenUp = leg === this.caller && !this.callee.isAnswered;
-    if (this.#legs.length === 1 && !this.transfer) this.#legs[0]!.hangUp(hasGivenUp ? 'cancelled' : cause);
-    else if (this.#legs.length === 0) this.#observer.onEnd?.(this);
-    else this.#connectAudio();
+    const [last, another] = this.#legs;
+    if (!last) this.#observer.onEnd?.(this);
+    else if (another || this.transfer) this.#connectAudio();
+    // Whoever still rings hears only that the caller has given up.
+    else last.hangUp(last === this.caller || last.isAnswered ? cause : 'cancelled');
   }
 
   #onTransferLegEnd(transfer: Transfer, leg: Leg, cause: EndCause): void {

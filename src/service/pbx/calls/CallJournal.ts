@@ -35,6 +35,7 @@ export class CallJournal {
   }
 
   follow(leg: Leg, entry: JournalEntry): void {
+    leg.entry = entry;
     const { person, channelId, sessionId, callId, direction, ownNumber, remoteNumber } = entry;
     if (!channelId || !sessionId) return;
     const { documents } = this.#context;

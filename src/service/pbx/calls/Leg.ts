@@ -1,4 +1,5 @@
 import type { AudioEnd } from '../audio/frames';
+import type { JournalEntry } from './CallJournal';
 
 export type EndCause =
   'hungUp' | 'busy' | 'declined' | 'cancelled' | 'noAnswer' | 'unknownNumber' | 'unavailable';
@@ -7,6 +8,8 @@ export type EndCause =
 export abstract class Leg {
   isAnswered = false;
   hasEnded = false;
+  /** Whose call this is, and what their inbox says about it; nobody's for a party whom the service plays. */
+  entry?: JournalEntry;
   /** The inbox event of this party's call, when it has one. */
   eventPath?: string;
   isTranscribed = true;

@@ -60,8 +60,9 @@ export class ClassicPbx implements BackEnd {
     // An app that is opened while a call rings rings too.
     context.push.people.on('listens', (person, channel) => {
       if (channel !== channelOf(person)) return;
-      for (const { callee } of this.calls) {
-        if (callee instanceof DesktopLeg && callee.person === person && !callee.isAnswered) callee.ring();
+      for (const leg of [...this.calls].flatMap(({ legs }) => legs)) {
+        const isRinging = leg instanceof DesktopLeg && leg.call.direction === 'INCOMING' && !leg.isAnswered;
+        if (isRinging && leg.person === person) leg.ring();
       }
     });
   }
@@ -216,16 +217,26 @@ export class ClassicPbx implements BackEnd {
   #connect(caller: CallingLeg, callee: Leg): void {
     const call: Call = new Call(caller, callee, this.#switchboard, {
       onEnd: () => void this.calls.delete(call),
-      onTransferNews: ({ legs: { INITIAL: initial, CONCIERGE: concierge, TARGET: target } }) => {
+      onTransferNews: ({ legs: { INITIAL: initial, CONCIERGE: concierge, TARGET: target } }, { type }) => {
         // Whoever aborts a transfer knows it; the target then ends later.
         const isBackWithFirst = target.hasEnded && !concierge.hasEnded;
         if (isBackWithFirst && concierge instanceof DesktopLeg)
           void this.#tell(concierge, 'CALL_TRANSFER_FAILED_EVENT');
         // An app isn't told who else is on the line now, so it couldn't name them.
         if (initial.hasEnded) concierge.hangUp();
+        if (type === 'failed' && concierge.hasEnded) this.#ringBack(call, concierge);
       },
     });
     this.calls.add(call);
+  }
+
+  /** Whoever left while the target still rang gets the first party back, if only as a missed call. */
+  #ringBack(call: Call, { entry }: Leg): void {
+    if (!entry) return;
+    const { person, remoteNumber: from, ownNumber: to, channelId } = entry;
+    const callee = this.#createRungLeg(person, { from, to, channelId });
+    call.addCallee(callee);
+    callee.ring();
   }
 
   /** Every app of the user hears of it, also those that don't take part. */

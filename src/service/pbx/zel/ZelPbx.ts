@@ -12,7 +12,7 @@ import { CallJournal } from '../calls/CallJournal';
 import type { CallingLeg, Leg } from '../calls/Leg';
 import { behaviourOf, normalizeNumber, toJournalNumber } from '../calls/numbers';
 import { offerVoicemail } from '../calls/offerVoicemail';
-import { PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
+import { type Behaviour, PlayedLeg, prepareCallBack } from '../calls/PlayedLeg';
 import { Recorder } from '../calls/Recorder';
 import { findChannel, NOBODY_TAKES_CALLS, turnAwayIfBlocked } from '../directory';
 import { Steering } from '../Steering';
@@ -34,6 +34,9 @@ export interface IncomingCall {
   /** Header lines in place of the usual ones. */
   headers?: string[];
 }
+
+const IS_OFFLINE: Behaviour = { respondsAfterMs: 0, refuses: 'unavailable' };
+const createSessionId = () => `rez-${randomUUID()}`;
 
 const MAX_MESSAGE_BYTES = 65_535;
 /** Events usually arrive after the answer to the request that caused them. */
@@ -205,13 +208,13 @@ export class ZelPbx implements BackEnd {
   }
 
   #createRungLeg(incoming: IncomingCall): RungPhoneLeg | undefined {
-    const [newest, ...others] = this.#registrar.findAll(incoming.to);
-    if (!newest) return undefined;
+    const [first, ...others] = this.#registrar.findAll(incoming.to);
+    if (!first) return undefined;
     const { to, from, ownNumber = '', channelId = '', headers } = incoming;
-    const leg = new RungPhoneLeg(newest, others, to, normalizeNumber(ownNumber), {
+    const leg = new RungPhoneLeg(first, others, to, normalizeNumber(ownNumber), {
       from: from.replace(/^\+/, ''),
       toDisplayName: `${ownNumber.replace(/^\+/, '')}_${channelId}`,
-      sessionId: incoming.sessionId ?? `rez-${randomUUID()}`,
+      sessionId: incoming.sessionId ?? createSessionId(),
       headers,
     });
     leg.isUserBusy = () => !!this.findLeg((other) => other !== leg && other.user === to && !other.hasEnded);
@@ -230,9 +233,31 @@ export class ZelPbx implements BackEnd {
   #connect(caller: CallingLeg, callee: Leg): void {
     const call: Call = new Call(caller, callee, this.#switchboard, {
       onEnd: () => void this.calls.delete(call),
-      onTransferNews: (transfer, news) => void this.#report(transfer, news),
+      onTransferNews: (transfer, news) => {
+        void this.#report(transfer, news);
+        if (news.type === 'failed' && transfer.legs.CONCIERGE.hasEnded) this.#ringBack(call, transfer);
+      },
     });
     this.calls.add(call);
+  }
+
+  /** Whoever left while the target still rang gets the first party back, if only as a missed call. */
+  #ringBack(call: Call, { legs: { CONCIERGE: concierge } }: Transfer): void {
+    const { entry } = concierge;
+    if (!entry) return;
+    const { person, remoteNumber: from, ownNumber, channelId } = entry;
+    let callee: RungPhoneLeg | PlayedLeg | undefined = this.#createRungLeg({
+      to: person.webUserId,
+      from,
+      ownNumber,
+      channelId,
+    });
+    if (!callee) {
+      callee = new PlayedLeg(ownNumber, IS_OFFLINE);
+      this.#journal.follow(callee, { ...entry, direction: 'INCOMING', sessionId: createSessionId() });
+    }
+    call.addCallee(callee);
+    void callee.ring();
   }
 
   /** Tells the softphones that run the transfer or are its target, each on the channel of its own call. */
