@@ -1,11 +1,12 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
+import { watchCard } from './calls/watchCard';
 import { EMILY, type RunningApp, signOut, startApp } from './harness';
 import { plugInHeadset } from './settings/plugInHeadset';
 import { expectSound } from './sipCalls/expectSound';
 
-/** On the classic PBX all windows of a user ring. */
+/** All windows of a user ring. */
 let app: RunningApp;
 let first: Page;
 let second: Page;
@@ -130,23 +131,18 @@ test('signing out ends the call at once, also in another window', async () => {
   await expect.poll(() => caller.hasEnded, AT_ONCE).toBe(true);
 });
 
-test('the zel PBX rings one window only, which is busy too while the user has a call in another', async () => {
+test('on the zel PBX one window takes the call, and the user is busy in all of them', async () => {
   const { context, page, service, close } = await startApp({ user: zel.user });
   onTestFinished(close);
-  await expect.poll(() => zel.isReady(service)).toBe(true);
-  const caller = await zel.ring(service);
-  await take(page);
-  const isRegistered = new Promise<void>((resolve) => {
-    service.zelPbx.onMessage = (message) => {
-      if (/^REGISTER[\s\S]*^Authorization/m.test(message)) resolve();
-    };
-  });
   const idle = await context.newPage();
   await idle.goto(service.url);
-  await isRegistered;
-  const second = await zel.ring(service);
-  await expect.poll(() => second.hasEnded).toBe(true);
-  await seeInbox(idle);
+  await expect.poll(() => zel.countWindows(service), { timeout: 60_000 }).toBe(2);
+  const caller = await zel.ring(service);
+  await acceptIn(idle).waitFor();
+  const expectShown = await watchCard(idle);
+  await take(page);
+  await expectShown('Accepted on another device');
+  expect(await (await zel.ring(service)).ended).toBe('busy');
   await expectNoDialling(idle);
   expect(caller.hasEnded).toBe(false);
   // Its window may take a moment to notice.
@@ -159,8 +155,23 @@ test('the zel PBX rings one window only, which is busy too while the user has a 
   const third = await zel.ring(service);
   await take(idle);
   await expectSound(() => third.hears.level);
+  third.hangUp();
+  // On a slow computer both hang just as somebody rings.
+  for (const window of [page, idle]) {
+    await window.evaluate(() => {
+      const { request } = LockManager.prototype;
+      LockManager.prototype.request = function (...args: unknown[]) {
+        LockManager.prototype.request = request;
+        const result = Reflect.apply(request, this, args);
+        for (const end = Date.now() + 2200; Date.now() < end; );
+        return result;
+      };
+    });
+  }
+  await zel.ring(service);
+  await take(idle);
   await idle.close();
-  const fourth = await zel.ring(service);
+  const last = await zel.ring(service);
   await take(page);
-  await expectSound(() => fourth.hears.level);
+  await expectSound(() => last.hears.level);
 });

@@ -150,7 +150,7 @@ test('when a second window has gone, the first rings again', async () => {
   await lena.waitForEndOfCall();
 });
 
-test('a caller whom the newest window can’t take rings in the other one', async () => {
+test('a user is rung on all devices, and talks on the first that answers', async () => {
   const second = await Softphone.open(browser, service, 'w101');
   await second.read((phone) => phone.refuseMicrophone());
   const caller = await ring();
@@ -162,6 +162,17 @@ test('a caller whom the newest window can’t take rings in the other one', asyn
   await lena.press('accept');
   await expectSound(() => caller.hears.level);
   await lena.hangUp();
+  await second.waitForEndOfCall();
+
+  const next = await ring();
+  await Promise.all([lena, second].map((phone) => phone.waitForState('Ringing')));
+  await Promise.all([lena, second].map((phone) => phone.read(({ press }) => void press('accept'))));
+  const getStates = () =>
+    Promise.all([lena, second].map((phone) => phone.read(({ getInfo }) => getInfo()?.state)));
+  await expect.poll(async () => (await getStates()).sort()).toEqual(['AcceptedElsewhere', 'Established']);
+  await expectSound(() => next.hears.level);
+  next.hangUp();
+  await Promise.all([lena, second].map((phone) => phone.waitForEndOfCall()));
 
   // The PBX hasn't noticed yet that it is being closed.
   const closed = second.page.close();

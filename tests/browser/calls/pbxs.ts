@@ -17,6 +17,7 @@ export const seeInbox = (window: Page) =>
 export const zel = {
   user: LENA,
   target: '040 1234567',
+  countWindows: (service: Service) => service.zelPbx.countPhones('w101'),
   isReady: (service: Service) => service.zelPbx.isRegistered('w101'),
   ring: (service: Service): Promise<PlayedLeg> =>
     service.zelPbx.ring({

@@ -37,7 +37,9 @@ export function createBrowserNotification(showWindow: () => void): PlatformNotif
   };
 
   return {
-    incomingCall: ({ id, title, message }) => void show(id, title, message, { requireInteraction: true }),
+    // All windows of the user ring, and their notices take each other's place.
+    incomingCall: ({ id, title, message }) =>
+      void show(id, title, message, { tag: 'incoming-call', requireInteraction: true }),
     clearIncomingCall: close,
     onCallAccepted: () => () => {},
     onCallRejected: () => () => {},

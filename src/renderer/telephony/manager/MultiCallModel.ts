@@ -220,7 +220,7 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       if (this.#calls.get(callId)) return;
       await this.#waitForCancel();
       await this.#calls.cleanupEnded();
-      // The server-side PBX rings all windows and judges by itself.
+      // The server-side PBX judges by itself.
       isInCallElsewhere = !!sipSession && this.canCreateNewCall() && (await isKeptInAnyWindow('call'));
     };
     if (!(await this.#earlyCalls.hold(callId, makeRoom))) return;
@@ -230,10 +230,14 @@ export class MultiCallModel extends EventEmitter<MultiCallModelEvents> {
       if (sipSession) await refuse(480);
       return;
     }
-    if (isInCallElsewhere || !this.canCreateNewCall()) {
-      const held = isInCallElsewhere
-        ? 'in another window'
-        : this.getManagedCalls().map(({ callModel }) => callModel.id);
+    if (isInCallElsewhere) {
+      logger.info(`Could not create call ${callId}: The user is in a call in another window.`);
+      // Unlike a 603, it leaves the caller to that window, which may just have accepted this very call.
+      await refuse(480);
+      return;
+    }
+    if (!this.canCreateNewCall()) {
+      const held = this.getManagedCalls().map(({ callModel }) => callModel.id);
       logger.info(
         `Could not create call ${callId}: Max parallel calls reached, got calls ${held}. Rejecting call with 603.`,
       );

@@ -18,7 +18,7 @@ import type { AppExtension } from '@/renderer/store';
 import { createMediaHandler } from './CallMediaHandler';
 import { beginOutage, cancelWithSession, endOutage, hangUp } from './endSession';
 import { KeepAlive } from './KeepAlive';
-import type { SipSession } from './sipHeaders';
+import { isAnsweredElsewhere, type SipSession } from './sipHeaders';
 
 const NO_ANSWER_TIMEOUT_SECONDS = 120;
 /** A server that has gone away would keep the un-REGISTER and the socket's close waiting for half a minute. */
@@ -39,6 +39,8 @@ export interface SipClientEvents extends SipConnectionEvents {
   onSessionEstablished(session: SipSession): void;
   /** Also for sessions that were never established; comes after the reason of a refusal is known. */
   onSessionEnded(session: SipSession): void;
+  /** In place of its end: the user has answered in another window or on another device. */
+  onSessionTakenElsewhere(session: SipSession): void;
   getRemoteAudio(session: SipSession): HTMLAudioElement | null;
 }
 
@@ -228,9 +230,20 @@ export class SipClient {
 
   #manage(session: SipSession): void {
     this.#sessions.add(session);
-    // Only the PBX itself transfers calls: a REFER could make the app dial any number.
-    session.delegate = { onRefer: (referral) => void referral.reject() };
     let hasEnded = false;
+    let isTakenElsewhere = false;
+    session.delegate = {
+      // Only the PBX itself transfers calls: a REFER could make the app dial any number.
+      onRefer: (referral) => void referral.reject(),
+      onCancel: ({ request }) => {
+        isTakenElsewhere = isAnsweredElsewhere(request.getHeader('reason'));
+      },
+      // Two devices have answered at once, and the other one was quicker.
+      onBye: (bye) => {
+        isTakenElsewhere = isAnsweredElsewhere(bye.request.getHeader('reason'));
+        void bye.accept();
+      },
+    };
     session.stateChange.addListener((state) => {
       if (state === SessionState.Established) {
         this.#playRemoteAudio(session);
@@ -245,7 +258,10 @@ export class SipClient {
       if (hasEnded) return;
       hasEnded = true;
       // The library changes the state first and then hands out the response that says why.
-      queueMicrotask(() => this.#events.onSessionEnded(session));
+      queueMicrotask(() => {
+        if (isTakenElsewhere) this.#events.onSessionTakenElsewhere(session);
+        else this.#events.onSessionEnded(session);
+      });
     });
   }
 

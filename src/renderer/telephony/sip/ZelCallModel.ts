@@ -171,8 +171,11 @@ export class ZelCallModel extends BaseCallModel implements CallModel, CallRespon
   async onAcceptedEvent(acceptedElsewhere: boolean): Promise<void> {
     this.logger.info(`onAcceptedEvent called with params ${acceptedElsewhere}.`);
     if (acceptedElsewhere) {
-      if (this.isInvalidState(CallModelState.AcceptedElsewhere)) return;
-      this.setState(CallModelState.AcceptedElsewhere);
+      // Also before it rings here, and after an answer that came too late.
+      if (isTerminalCallState(this.state)) return;
+      this.establishedAt = null;
+      this.#transfer.participants.updateActive({ establishedAt: null });
+      super.setState(CallModelState.AcceptedElsewhere);
       await this.shutdown();
       return;
     }

@@ -59,6 +59,7 @@ export class ZelSessionManager implements SessionManager {
             onInvitation: (invitation) => void this.#onInvitation(invitation),
             onSessionEstablished: (session) => this.#onSessionEstablished(session),
             onSessionEnded: (session) => this.#onSessionEnded(session),
+            onSessionTakenElsewhere: (session) => this.#onSessionTakenElsewhere(session),
             getRemoteAudio: (session) => this.#getRemoteAudio(session),
           },
         }),
@@ -177,6 +178,14 @@ export class ZelSessionManager implements SessionManager {
     callLogger.info('onCallHangup called.');
     if (!this.#isOwnSession(session)) return;
     this.#callbacks.onCallTerminated(this.#createCallEvent(session));
+    this.#calls.delete(getSipCallId(session));
+  }
+
+  #onSessionTakenElsewhere(session: SipSession): void {
+    callLogger.info('The call was answered on another device.');
+    if (!this.#isOwnSession(session)) return;
+    // The PBX doesn't say which one it was.
+    this.#callbacks.onCallAccepted({ ...this.#createCallEvent(session), deviceId: '' });
     this.#calls.delete(getSipCallId(session));
   }
 

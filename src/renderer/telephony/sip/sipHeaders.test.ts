@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createIdentityHeaders } from './identityHeaders';
-import { splitToDisplayName } from './sipHeaders';
+import { isAnsweredElsewhere, splitToDisplayName } from './sipHeaders';
 
 const CHANNEL = '0b7c7f3e-5d0c-4d7e-9a41-2f7f0d1c9e10';
 
@@ -24,4 +24,14 @@ test.each([
   [undefined, ['privacy: id', 'P-Preferred-Identity: "sales" <sip:anonymous@pbx.test>']],
 ])('what the called party may see when the sender number is %s', (phoneId, headers) => {
   expect(createIdentityHeaders({ phoneId, channelId: 'sales', sipServer: 'pbx.test' })).toEqual(headers);
+});
+
+test.each([
+  ['SIP;cause=200;text="Call completed elsewhere"', true],
+  ['Q.850;cause=26, SIP ;text="Elsewhere" ;cause=200', true],
+  ['SIP;cause=603;text="Decline"', false],
+  ['SIP;cause=487, Q.850;cause=200', false],
+  [undefined, false],
+])('the Reason %s says that another device has the call: %s', (reason, isElsewhere) => {
+  expect(isAnsweredElsewhere(reason)).toBe(isElsewhere);
 });

@@ -27,3 +27,6 @@ export function splitToDisplayName(displayName: string | undefined): { number: s
   if (second === undefined && isUuid(first)) return { number: '', channelId: first };
   return { number: first, channelId: second ?? '' };
 }
+
+/** Whether a CANCEL or BYE comes since another device has the call, by its Reason header (RFC 3326). */
+export const isAnsweredElsewhere = (reason = ''): boolean => /\bSIP *;[^,]*\bcause *= *200\b/i.test(reason);

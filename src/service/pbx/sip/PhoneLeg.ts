@@ -40,7 +40,6 @@ function causeOf(statusCode: number | undefined): EndCause {
 
 /** A softphone's part in a call, once its SIP session stands. */
 export abstract class PhoneLeg extends Leg {
-  audio = new MediaPeer();
   /** The digits that were pressed during the call. */
   keys = '';
   /** Running recordings. */
@@ -53,28 +52,22 @@ export abstract class PhoneLeg extends Leg {
     readonly number: string,
     readonly sessionId: string,
     public connection: SipConnection,
+    public audio = new MediaPeer(),
   ) {
     super();
-    this.#follow();
   }
 
   #lose = () => this.markEnded('hungUp');
 
-  #follow(): void {
-    this.audio.onKey = (key) => {
+  /** From now on the user talks on this softphone, and the call ends with it. */
+  protected follow(connection: SipConnection, audio: MediaPeer): void {
+    this.connection = connection;
+    this.audio = audio;
+    audio.onKey = (key) => {
       this.keys += key;
     };
     // A crashed page says no goodbye, but one whose network broke may come back to its call.
-    this.connection.onLost.add(this.#lose);
-  }
-
-  /** Another softphone of the user takes this one's part, with audio of its own. */
-  protected moveTo(connection: SipConnection): void {
-    this.connection.onLost.delete(this.#lose);
-    void this.audio.close();
-    this.connection = connection;
-    this.audio = new MediaPeer();
-    this.#follow();
+    connection.onLost.add(this.#lose);
   }
 
   protected attach(session: Session): void {
@@ -127,6 +120,7 @@ export class DiallingPhoneLeg extends PhoneLeg implements CallingLeg {
     number: string,
   ) {
     super(user, number, request.message.getHeader(SESSION_HEADER) ?? '', connection);
+    this.follow(connection, this.audio);
     request.delegate = {
       onCancel: () => {
         request.reject({ statusCode: 487 });
@@ -175,90 +169,116 @@ export interface Ringing {
   headers?: string[];
 }
 
-/** A softphone that the PBX rings. When it can't take the call, the user's next one rings. */
+/** One of a user's softphones while it rings. */
+class Fork {
+  readonly audio = new MediaPeer();
+  invite?: OutgoingInviteRequest;
+  onLost = () => {};
+  #media?: Promise<void>;
+
+  constructor(readonly registration: Registration) {}
+
+  /** The phone describes its audio once: as a rule while it rings, or else when it answers. */
+  acceptMedia({ message }: IncomingResponse): Promise<void> {
+    if (message.body) this.#media ??= this.audio.acceptAnswer(message.body);
+    return this.#media ?? Promise.resolve();
+  }
+}
+
+/** What a softphone is told whose user has answered on another one (RFC 3326). */
+const ANSWERED_ELSEWHERE = 'SIP;cause=200;text="Call completed elsewhere"';
+
+/** A user whom the PBX rings: on all softphones at once, until one of them answers or declines. */
 export class RungPhoneLeg extends PhoneLeg {
-  #invite?: OutgoingInviteRequest;
-  #hasMedia = false;
+  readonly #forks: Set<Fork>;
   /** The phone's last answer, for whoever wants to look into it. */
   response?: IncomingResponse;
   /** Whether the user is in another call: the phone turns a second caller away as if the user had declined. */
   isUserBusy = () => false;
 
   constructor(
+    /** The softphone that has answered, and until then any of those that ring. */
     public registration: Registration,
-    /** The user's other softphones. */
-    readonly others: Registration[],
+    others: Registration[],
     user: string,
     number: string,
     readonly ringing: Ringing,
   ) {
-    super(user, number, ringing.sessionId, registration.connection);
+    const first = new Fork(registration);
+    super(user, number, ringing.sessionId, registration.connection, first.audio);
+    this.#forks = new Set([first, ...others.map((other) => new Fork(other))]);
   }
 
   async ring(): Promise<void> {
-    const { audio } = this;
-    const isCurrent = () => this.audio === audio;
-    const offer = await audio.offer();
-    if (this.hasEnded || !isCurrent()) return;
-    const { core } = this.connection;
+    await Promise.all([...this.#forks].map((fork) => this.#ring(fork)));
+  }
+
+  async #ring(fork: Fork): Promise<void> {
+    const { contact, connection } = fork.registration;
+    const offer = await fork.audio.offer();
+    if (!this.#forks.has(fork)) return;
+    fork.onLost = () => this.#drop(fork, 'unavailable');
+    connection.onLost.add(fork.onLost);
+    const { core } = connection;
     const { from, toDisplayName, sessionId, headers } = this.ringing;
     const message = core.makeOutgoingRequestMessage(
       'INVITE',
-      this.registration.contact,
+      contact,
       new URI('sip', from, SIP_DOMAIN),
       new URI('sip', toSipUser(this.user), SIP_DOMAIN),
       { fromDisplayName: from, toDisplayName },
       [`Contact: ${core.configuration.contact}`, ...(headers ?? [`${SESSION_HEADER}: ${sessionId}`])],
       sdp(offer),
     );
-    this.#invite = core.invite(message, {
+    fork.invite = core.invite(message, {
       onProgress: (response) => {
         // The phone prepares its audio while it rings; the answer then carries no description of its own.
         if (response.message.hasHeader('rseq')) response.prack();
-        if (isCurrent()) void this.#acceptMedia(response);
+        fork.acceptMedia(response).catch(() => this.#drop(fork, 'unavailable'));
       },
       onAccept: (response) => {
         response.ack();
-        if (!isCurrent()) return void response.session.bye();
+        const { session } = response;
+        if (!this.#forks.has(fork)) {
+          // The 200 has crossed the CANCEL.
+          session.bye(undefined, { extraHeaders: this.response && [`Reason: ${ANSWERED_ELSEWHERE}`] });
+          return;
+        }
+        this.#forks.delete(fork);
+        connection.onLost.delete(fork.onLost);
+        this.#cancelAll(ANSWERED_ELSEWHERE);
+        this.registration = fork.registration;
         this.response = response;
-        this.attach(response.session);
-        if (this.hasEnded) response.session.bye();
-        else void this.#acceptMedia(response).then(() => this.markAnswered());
+        this.follow(connection, fork.audio);
+        this.attach(session);
+        fork.acceptMedia(response).then(
+          () => this.markAnswered(),
+          () => this.hangUp('unavailable'),
+        );
       },
-      onReject: (response) => {
-        if (!isCurrent()) return;
-        this.response = response;
-        const { statusCode } = response.message;
-        if (statusCode === 480 && this.ringNext()) return;
-        const cause = causeOf(statusCode);
-        this.markEnded(cause === 'declined' && this.isUserBusy() ? 'busy' : cause);
-      },
+      onReject: ({ message }) => this.#drop(fork, causeOf(message.statusCode)),
     });
   }
 
-  /** False when there is none, or no need. */
-  ringNext(): boolean {
-    const next = this.others.find(({ connection }) => connection.isOpen);
-    if (!next || this.isAnswered || this.hasEnded) return false;
-    this.others.splice(0, this.others.indexOf(next) + 1);
-    this.#invite?.cancel();
-    this.#hasMedia = false;
-    this.registration = next;
-    this.moveTo(next.connection);
-    void this.ring();
-    return true;
+  /** A softphone that can't take the call leaves it to the others; the user's own refusal counts for all. */
+  #drop(fork: Fork, cause: EndCause): void {
+    if (!this.#forks.has(fork)) return;
+    this.#cancel(fork);
+    if (cause === 'declined' || this.#forks.size === 0) this.hangUp(this.isUserBusy() ? 'busy' : cause);
+  }
+
+  #cancel(fork: Fork, reason?: string): void {
+    this.#forks.delete(fork);
+    fork.registration.connection.onLost.delete(fork.onLost);
+    fork.invite?.cancel(reason);
+    void fork.audio.close();
+  }
+
+  #cancelAll(reason?: string): void {
+    for (const fork of this.#forks) this.#cancel(fork, reason);
   }
 
   protected refuse(): void {
-    this.#invite?.cancel();
-  }
-
-  async #acceptMedia({ message }: IncomingResponse): Promise<void> {
-    if (this.#hasMedia || !message.body || this.hasEnded) return;
-    this.#hasMedia = true;
-    const { audio } = this;
-    await audio.acceptAnswer(message.body).catch(() => {
-      if (this.audio === audio) this.hangUp('unavailable');
-    });
+    this.#cancelAll();
   }
 }

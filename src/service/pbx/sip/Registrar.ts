@@ -24,9 +24,8 @@ type Digest = Record<string, string | undefined>;
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex');
 
-/** Knows where each SIP user can be reached. Of several sockets, the newest that is still there wins. */
+/** Knows where each SIP user can be reached: each of their windows has a socket of its own. */
 export class Registrar {
-  /** By user, newest first. */
   #registrations = new Map<string, Registration[]>();
   /** A phone repeats its old digest to refresh, so the nonce stays good as long as the service runs. */
   readonly #nonce = randomBytes(16).toString('hex');
@@ -93,7 +92,6 @@ export class Registrar {
     return connection;
   }
 
-  /** The newest first. */
   findAll(user: string): Registration[] {
     const registrations = this.#registrations.get(user) ?? [];
     return registrations.filter(({ connection, expiresAt }) => connection.isOpen && expiresAt >= Date.now());

@@ -82,7 +82,12 @@ export class ZelPbx implements BackEnd {
   }
 
   isRegistered(webUserId: string): boolean {
-    return this.#registrar.findAll(webUserId).length > 0;
+    return this.countPhones(webUserId) > 0;
+  }
+
+  /** Each window is one. */
+  countPhones(webUserId: string): number {
+    return this.#registrar.findAll(webUserId).length;
   }
 
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer, url: URL): boolean {
@@ -102,12 +107,7 @@ export class ZelPbx implements BackEnd {
       webSocket.on('close', () => {
         this.#connections.delete(connection);
         // Unless the softphone has come back on another socket before.
-        if (!connection.isOpen) {
-          this.#registrar.forget(connection);
-          for (const leg of [...this.calls].flatMap(({ legs }) => legs)) {
-            if (leg instanceof RungPhoneLeg && leg.connection === connection) leg.ringNext();
-          }
-        }
+        if (!connection.isOpen) this.#registrar.forget(connection);
         this.#showConnection(connection);
       });
     });
