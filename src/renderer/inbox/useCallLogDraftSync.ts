@@ -38,7 +38,7 @@ export function useCallLogDraftSync(
     if (isBeingWritten) {
       leavePushToWriter(callLogIdentifier, integrationEntities, !!fields.shouldIncludeSummary);
     }
-    await draftOf(callLogIdentifier).edit({ ...fields, ...(!isBeingWritten && push) }, changeNote);
+    await draftOf(callLogIdentifier).send({ ...fields, ...(!isBeingWritten && push) }, changeNote);
   }
 
   return { syncCallLogDraft, areEntitiesLoading: isLoading };

@@ -6,6 +6,7 @@ export * from './callLogging/callLogSessionManager';
 export { draftOf, type NoteChange } from './callLogging/DraftWriter';
 export { isEditedInAnyWindow } from './callLogging/editingWindow';
 export * from './callLogging/pushCallLog';
+export type { CrmProfile } from './callLogging/RecordSearch';
 export * from './callLogging/showCallLoggingDialog';
 export * from './callLogging/syncCallLogIdentifier';
 export { leavePushToWriter } from './callLogging/unsentCallLogs';

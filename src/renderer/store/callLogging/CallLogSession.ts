@@ -1,23 +1,9 @@
 import { type CallRecord, getLoggedParty } from '@/renderer/core/calls/CallRecord';
 import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
-import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { type IntegrationEntity, toEntityReference } from '@/renderer/core/crm/entities';
-import {
-  canListEntities,
-  getContactEntity,
-  listEntityCandidates,
-  selectDefaultEntities,
-} from '@/renderer/core/crm/entityCandidates';
-import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
-import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
-import {
-  isAnonymousNumber,
-  normalizeStoredPhoneNumber,
-  removePlusPrefix,
-} from '@/renderer/core/numbers/phoneNumbers';
-import { wait, within } from '@/renderer/core/waiting';
-import { type IntegrationEntityType, type SupportedIntegration, TaskDocumentSchema } from '@/renderer/data';
+import { wait } from '@/renderer/core/waiting';
+import { TaskDocumentSchema } from '@/renderer/data';
 import { type CallLogSessionTask, readCallInfo, writeTaskDocument } from '../documents/callLogs';
 import { subscribeToInboxEvent } from '../listeners/subscribeToInboxEvents';
 import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
@@ -26,6 +12,7 @@ import { callLogEvents } from './callLogEvents';
 import { type DraftWriter, draftOf } from './DraftWriter';
 import { markEditedInThisWindow } from './editingWindow';
 import { mergeNotes } from './mergeNotes';
+import { type CrmProfile, type FoundRecords, RecordSearch } from './RecordSearch';
 import { markDefaultSelectionApplied, readStoredCallLog, wasOpenedOnThisComputer } from './readStoredCallLog';
 import { TaskRequest } from './TaskRequest';
 import { setUnsentCallLog } from './unsentCallLogs';
@@ -36,7 +23,6 @@ const NOTE_DELAY_MS = 500;
 const OUTCOME_DELAY_MS = 400;
 const TASK_DELAY_MS = 300;
 const TYPING_PAUSE_MS = 3000;
-const LOOKUP_LIMIT_MS = 10_000;
 /** Whoever saves a review waits no longer for a CRM to list a contact's records. */
 const RECORDS_LIMIT_MS = 2000;
 
@@ -46,25 +32,10 @@ export type PublishOptions = {
   waitsForTyping?: boolean;
 };
 
-/** What one CRM can do, and what the user's plan and settings say about it. */
-export type CrmProfile = {
-  integration: SupportedIntegration;
-  hasCallEventGrant: boolean;
-  userCanCallLog: boolean;
-  userCanCreateTask: boolean;
-  defaultEntityTypes: readonly IntegrationEntityType[];
-  shouldIncludeSummary: boolean;
-};
-
-export type CallLogSessionViewState = {
+/** The found records, of which the user may choose others. */
+export type CallLogSessionViewState = FoundRecords & {
   /** Of whom the log is about. */
   phoneNumber: string;
-  contact?: ContactRecord;
-  /** None without a contact, or when the contact's CRM is unknown. */
-  crm?: CrmProfile;
-  allEntities: IntegrationEntity[];
-  selectedEntities: IntegrationEntity[];
-  areEntitiesLoading: boolean;
   /** Nothing may be edited while what was stored earlier is being read. */
   noteLoading: boolean;
   note: string;
@@ -87,12 +58,7 @@ export class CallLogSession {
   readonly #draft: DraftWriter;
   readonly #logger;
   readonly #listeners = new Set<() => void>();
-  #stopWaitingForRecords = () => {};
-  readonly #noMoreRecords = new Promise<IntegrationEntity[]>((resolve) => {
-    this.#stopWaitingForRecords = () => resolve([]);
-  });
-  #pendingInit = Promise.resolve();
-  #contactSearch: Promise<void> | undefined;
+  readonly #search: RecordSearch;
   #opening: Promise<void> | undefined;
   #publishing: Promise<void> | undefined;
   #isReviewed = false;
@@ -132,9 +98,8 @@ export class CallLogSession {
     });
     this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
     this.#logger.log('CallLog Session created');
-    const { phoneNumber, contact } = getLoggedParty(call);
-    this.#state.phoneNumber = phoneNumber;
-    this.#pendingInit = this.#init(contact ?? undefined);
+    this.#search = new RecordSearch(identifier, getCrmProfile, this.#takeRecords);
+    this.follow(call);
   }
 
   get call(): CallRecord {
@@ -163,36 +128,20 @@ export class CallLogSession {
     return () => void this.#listeners.delete(listener);
   };
 
-  /** Another contact brings its own records; note, outcome and task stay. */
   follow(call: CallRecord): void {
-    const previous = getLoggedParty(this.#call);
-    const party = getLoggedParty(call);
-    const contact = party.contact ?? undefined;
-    const isNews = contact?.id !== previous.contact?.id;
     this.#call = call;
     if (this.#publishing) return;
-    if (party.phoneNumber !== previous.phoneNumber) {
-      this.#contactSearch = undefined;
-      this.#update({ phoneNumber: party.phoneNumber });
-    }
-    if (isNews && contact?.id !== this.#state.contact?.id) this.#pendingInit = this.#init(contact);
-    else this.catchUpWithCrm();
+    const party = getLoggedParty(call);
+    if (party.phoneNumber !== this.#state.phoneNumber) this.#update({ phoneNumber: party.phoneNumber });
+    this.#search.follow(party, this.#state.selectedEntities.length > 0);
   }
 
-  /** Right after the app's start it isn't known yet what the user may log, and to which records. */
   catchUpWithCrm(): void {
-    const { contact, crm, selectedEntities } = this.#state;
-    const latest = contact && this.#getCrmProfile(contact.source);
-    if (!latest?.userCanCallLog) return;
-    const areDefaultsLate = !crm?.defaultEntityTypes.length && latest.defaultEntityTypes.length > 0;
-    const isLate = !crm?.userCanCallLog || (areDefaultsLate && selectedEntities.length === 0);
-    if (isLate) this.#pendingInit = this.#init(contact);
+    this.#search.catchUp(this.#state.selectedEntities.length > 0);
   }
 
-  /** A short call can end before the look-up of its contact is answered, which ends with it. */
   findMissingContact(): Promise<void> {
-    this.#contactSearch ??= this.#searchContact();
-    return this.#contactSearch;
+    return this.#search.findMissingContact();
   }
 
   /** Only a call whose end was in the inbox can have been deleted: its event may come late, or not at all. */
@@ -261,26 +210,26 @@ export class CallLogSession {
     clearTimeout(this.#taskTimer);
     this.#draft.cancelSave();
     const { note, outcome } = this.#state;
-    if (note) this.#draft.change({ note: this.#noteToSend() });
-    if (outcome) this.#draft.change({ callOutcome: outcome });
+    if (note) this.#draft.keep({ note: this.#noteToSend() });
+    if (outcome) this.#draft.keep({ callOutcome: outcome });
   }
 
   setNote(note: string): void {
     this.#edit({ note });
-    this.#draft.change({ note: this.#noteToSend() });
+    this.#draft.keep({ note: this.#noteToSend() });
     this.#saveAfter(NOTE_DELAY_MS);
   }
 
   setOutcome(outcome: string): void {
     this.#edit({ outcome });
-    this.#draft.change({ callOutcome: outcome });
+    this.#draft.keep({ callOutcome: outcome });
     this.#saveAfter(OUTCOME_DELAY_MS);
   }
 
   /** Reaches the draft with the next save, or with the push. */
   selectEntities(selectedEntities: IntegrationEntity[]): void {
     this.#edit({ selectedEntities });
-    this.#draft.change({ integrationEntities: selectedEntities });
+    this.#draft.keep({ integrationEntities: selectedEntities });
   }
 
   save(): void {
@@ -308,60 +257,17 @@ export class CallLogSession {
     return this.#publishing;
   }
 
-  async #init(contact: ContactRecord | undefined): Promise<void> {
-    const crm = contact && this.#getCrmProfile(contact.source);
-    if (this.#opening && this.#state.selectedEntities.length > 0)
-      this.#draft.change({ integrationEntities: [] });
-    // Should the page end before the CRM has answered, the call is logged to the records that are known by then.
-    const selectedEntities = crm ? this.#selectDefaults(listEntityCandidates(contact, []), crm) : [];
-    this.#update({ contact, crm, allEntities: [], selectedEntities, areEntitiesLoading: !!crm });
-    if (!contact || !crm) return;
-
-    const dynamicEntities = await this.#fetchDynamicEntities(contact, crm);
-    if (this.#state.crm !== crm) return;
-    const allEntities = listEntityCandidates(contact, dynamicEntities);
-    this.#update({
-      allEntities,
-      selectedEntities: this.#selectDefaults(allEntities, crm),
-      areEntitiesLoading: false,
-    });
-    if (!this.#state.noteLoading) this.#saveSelection(this.#state.selectedEntities);
-  }
-
-  #selectDefaults(candidates: IntegrationEntity[], { defaultEntityTypes }: CrmProfile): IntegrationEntity[] {
-    const owner = this.identifier.owner ?? undefined;
-    return selectDefaultEntities(candidates, defaultEntityTypes).map((entity) => ({ ...entity, owner }));
-  }
-
-  async #searchContact(): Promise<void> {
-    const { phoneNumber } = this.#state;
-    if (this.#state.contact || !phoneNumber || isAnonymousNumber(phoneNumber)) return;
-    try {
-      const e164 = normalizeStoredPhoneNumber(removePlusPrefix(phoneNumber));
-      const contacts = await within(LOOKUP_LIMIT_MS, getContactsByPhoneNumber({ e164 }));
-      if (contacts?.[0] && !this.#state.contact) await this.#init(contacts[0]);
-    } catch (error) {
-      this.#logger.warn('Could not look up the contact of an ended call', error);
-      // The next push tries again.
-      this.#contactSearch = undefined;
-    }
-  }
-
-  async #fetchDynamicEntities(contact: ContactRecord, { integration }: CrmProfile) {
-    if (!canListEntities(integration, contact)) return [];
-    try {
-      const { source, id } = getContactEntity(contact);
-      const records = integrationPlatformService.getEntitiesForContact(source, id);
-      return await Promise.race([records, this.#noMoreRecords]);
-    } catch (error) {
-      this.#logger.warn("Could not load the contact's CRM records", error);
-      return [];
-    }
-  }
+  readonly #takeRecords = (found: FoundRecords): void => {
+    const isOtherContact = found.contact !== this.#state.contact;
+    if (isOtherContact && this.#opening && this.#state.selectedEntities.length > 0)
+      this.#draft.keep({ integrationEntities: [] });
+    this.#update(found);
+    if (!found.areEntitiesLoading && !this.#state.noteLoading) this.#saveSelection(found.selectedEntities);
+  };
 
   async #restore(): Promise<void> {
     const { changes: unsent = {}, knownText = '' } = setUnsentCallLog(this.identifier, null) ?? {};
-    this.#draft.change(unsent);
+    this.#draft.keep(unsent);
     const { callLog, task, ...stored } = await readStoredCallLog(this.identifier);
     const owner = this.identifier.owner ?? undefined;
     const entities = unsent.integrationEntities?.map((entity) => ({ ...entity, owner })) ?? stored.entities;
@@ -372,9 +278,9 @@ export class CallLogSession {
     const storedNote = callLog?.note.content ?? '';
     const note = unsent.note ? mergeNotes(unsent.note, storedNote, knownText) : storedNote;
     this.#draft.continueFrom(storedNote);
-    if (unsent.note) this.#draft.change({ note });
+    if (unsent.note) this.#draft.keep({ note });
     // The default selection must not land after the stored one.
-    if (entities) await this.#pendingInit;
+    if (entities) await this.#search.listing;
     const outcome = unsent.callOutcome ?? callLog?.selectedOutcome?.id ?? '';
     this.#update({ note, outcome, noteLoading: false });
     if (entities) this.#update({ selectedEntities: entities });
@@ -399,11 +305,11 @@ export class CallLogSession {
     while (waitsForTyping && untilPauseMs() > 0) await wait(untilPauseMs());
     this.#update({ isPushing: true });
     callLogEvents.emit('onPushStarted', this.identifier.sessionId);
-    if (this.#isReviewed) setTimeout(this.#stopWaitingForRecords, RECORDS_LIMIT_MS);
+    if (this.#isReviewed) this.#search.stopListingAfter(RECORDS_LIMIT_MS);
     this.catchUpWithCrm();
     // What was picked before a reload counts, also when the log wasn't opened again.
     const needsStoredLog = this.#isReviewed || wasOpenedOnThisComputer(this.identifier);
-    await Promise.all([this.#pendingInit, needsStoredLog ? this.open() : this.#opening]);
+    await Promise.all([this.#search.listing, needsStoredLog ? this.open() : this.#opening]);
     await this.findMissingContact();
     if (!this.canBeSaved && !this.hasText) return;
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
@@ -422,11 +328,11 @@ export class CallLogSession {
     const shouldIncludeSummary = this.#shouldIncludeSummary();
     if (this.#isReviewed) {
       // The same user may have logged the call with its default records on another computer meanwhile.
-      if (crm?.userCanCallLog) this.#draft.change({ integrationEntities: selectedEntities });
+      if (crm?.userCanCallLog) this.#draft.keep({ integrationEntities: selectedEntities });
       const callInfo = isCallDeleted ? this.#getCallInfo() : await readCallInfo(this.identifier);
-      await this.#draft.edit({ callInfo, shouldIncludeSummary, readyToSend: true });
+      await this.#draft.send({ callInfo, shouldIncludeSummary, readyToSend: true });
     } else if (crm?.userCanCallLog) {
-      await this.#draft.edit({
+      await this.#draft.send({
         integrationEntities: selectedEntities,
         shouldIncludeSummary,
         readyToSend: true,

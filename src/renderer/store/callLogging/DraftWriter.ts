@@ -72,7 +72,7 @@ class DraftWriter {
   }
 
   /** Keeps the change for the next edit. */
-  change(changes: DraftChanges): void {
+  keep(changes: DraftChanges): void {
     this.#unsent = { ...this.#unsent, ...changes };
   }
 
@@ -103,7 +103,7 @@ class DraftWriter {
    * Sends these fields, with every change made so far or with a change of the stored note. If they are refused, they stay
    * with the caller.
    */
-  edit(fields: DraftPush, changeNote?: NoteChange): Promise<void> {
+  send(fields: DraftPush, changeNote?: NoteChange): Promise<void> {
     if (changeNote) return this.#inTurn(() => this.#sendNote(fields, changeNote));
     clearTimeout(this.#saveTimer);
     return this.#inTurn(() => this.#sendChanges(fields));

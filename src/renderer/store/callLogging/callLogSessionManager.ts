@@ -4,7 +4,8 @@ import type { UserDocument } from '@/renderer/data';
 import { appStore } from '../appStore';
 import { findIntegrationByName, integrationHasGrant } from '../records/integrations';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
-import { CallLogSession, type CrmProfile, type PublishOptions } from './CallLogSession';
+import { CallLogSession, type PublishOptions } from './CallLogSession';
+import type { CrmProfile } from './RecordSearch';
 import { findUnsentCallLog, listUnsentCallLogs, sendUnsentCallLog } from './unsentCallLogs';
 
 /** A window that gets a lock right after another may still read the local storage as it was before. */

@@ -71,7 +71,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
       const unsentNote = callLogSessionManager.getUnsentNote(callLogIdentifier) ?? '';
       await callLogSessionManager.publishSession(callId);
       await callLogSessionManager.sendUnsent(callLogIdentifier);
-      await draftOf(callLogIdentifier).edit(
+      await draftOf(callLogIdentifier).send(
         {
           // A list that hasn't arrived isn't an empty one.
           integrationEntities: log.selectedEntitiesLoading ? undefined : selectedEntities,

@@ -114,7 +114,7 @@ export async function sendUnsentCallLog(author: Author, log: UnsentCallLog): Pro
       const { note, ...choices } = changes;
       const stored = await readStoredNote(identifier);
       const isRewritten = !!stored && knownText !== undefined && !!mergeNotes('', stored, knownText);
-      await draftOf(identifier).edit(
+      await draftOf(identifier).send(
         // Whoever wrote later has chosen the records too.
         { ...(isRewritten ? {} : { ...choices, ...push }), readyToSend: !!push },
         note ? (stored = '') => mergeNotes(note, stored, knownText ?? '') : undefined,

@@ -1,0 +1,157 @@
+import type { CallParticipantView } from '@/renderer/core/calls/CallRecord';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import type { IntegrationEntity } from '@/renderer/core/crm/entities';
+import {
+  canListEntities,
+  getContactEntity,
+  listEntityCandidates,
+  selectDefaultEntities,
+} from '@/renderer/core/crm/entityCandidates';
+import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { callLogLogger } from '@/renderer/core/logging';
+import {
+  isAnonymousNumber,
+  normalizeStoredPhoneNumber,
+  removePlusPrefix,
+} from '@/renderer/core/numbers/phoneNumbers';
+import { within } from '@/renderer/core/waiting';
+import type { IntegrationEntityType, SupportedIntegration } from '@/renderer/data';
+import type { CallLogIdentifier } from '../slices/callLoggingSlice';
+
+const LOOKUP_LIMIT_MS = 10_000;
+
+/** What one CRM can do, and what the user's plan and settings say about it. */
+export type CrmProfile = {
+  integration: SupportedIntegration;
+  hasCallEventGrant: boolean;
+  userCanCallLog: boolean;
+  userCanCreateTask: boolean;
+  defaultEntityTypes: readonly IntegrationEntityType[];
+  shouldIncludeSummary: boolean;
+};
+
+export type FoundRecords = {
+  contact?: ContactRecord;
+  /** None without a contact, or when the contact's CRM is unknown. */
+  crm?: CrmProfile;
+  allEntities: IntegrationEntity[];
+  /** Those that the user's settings choose. */
+  selectedEntities: IntegrationEntity[];
+  areEntitiesLoading: boolean;
+};
+
+/** Finds who is on the line in a CRM, and the records there to which the call can be logged. */
+export class RecordSearch {
+  readonly #identifier: CallLogIdentifier;
+  readonly #getCrmProfile: (integrationName: string) => CrmProfile | undefined;
+  readonly #onFound: (found: FoundRecords) => void;
+  readonly #logger;
+  #party: Pick<CallParticipantView, 'phoneNumber' | 'contact'> = { phoneNumber: '', contact: null };
+  #contact: ContactRecord | undefined;
+  #crm: CrmProfile | undefined;
+  #lookUp: Promise<void> | undefined;
+  #listing = Promise.resolve();
+  #stopListing = () => {};
+  readonly #listingStopped = new Promise<IntegrationEntity[]>((resolve) => {
+    this.#stopListing = () => resolve([]);
+  });
+
+  /** `onFound` runs at once with what is known already, and again when the CRM has listed its records. */
+  constructor(
+    identifier: CallLogIdentifier,
+    getCrmProfile: (integrationName: string) => CrmProfile | undefined,
+    onFound: (found: FoundRecords) => void,
+  ) {
+    this.#identifier = identifier;
+    this.#getCrmProfile = getCrmProfile;
+    this.#onFound = onFound;
+    this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
+  }
+
+  /** Settles once the CRM has listed its records, or has failed to. */
+  get listing(): Promise<void> {
+    return this.#listing;
+  }
+
+  /** Whoever saves a review waits no longer for a CRM to list a contact's records. */
+  stopListingAfter(limitMs: number): void {
+    setTimeout(this.#stopListing, limitMs);
+  }
+
+  /** Another contact brings its own records. */
+  follow({ phoneNumber, contact }: CallParticipantView, hasSelection: boolean): void {
+    const previous = this.#party;
+    this.#party = { phoneNumber, contact };
+    if (phoneNumber !== previous.phoneNumber) this.#lookUp = undefined;
+    const isNews = contact?.id !== previous.contact?.id && contact?.id !== this.#contact?.id;
+    if (isNews) this.#listing = this.#list(contact ?? undefined);
+    else this.catchUp(hasSelection);
+  }
+
+  /** Right after the app's start it isn't known yet what the user may log, and to which records. */
+  catchUp(hasSelection: boolean): void {
+    const latest = this.#contact && this.#getCrmProfile(this.#contact.source);
+    if (!latest?.userCanCallLog) return;
+    const areDefaultsLate = !this.#crm?.defaultEntityTypes.length && latest.defaultEntityTypes.length > 0;
+    const isLate = !this.#crm?.userCanCallLog || (areDefaultsLate && !hasSelection);
+    if (isLate) this.#listing = this.#list(this.#contact);
+  }
+
+  /** A short call can end before the look-up of its contact is answered, which ends with it. */
+  findMissingContact(): Promise<void> {
+    this.#lookUp ??= this.#lookUpContact();
+    return this.#lookUp;
+  }
+
+  async #lookUpContact(): Promise<void> {
+    const { phoneNumber } = this.#party;
+    if (this.#contact || !phoneNumber || isAnonymousNumber(phoneNumber)) return;
+    try {
+      const e164 = normalizeStoredPhoneNumber(removePlusPrefix(phoneNumber));
+      const contacts = await within(LOOKUP_LIMIT_MS, getContactsByPhoneNumber({ e164 }));
+      if (contacts?.[0] && !this.#contact) await this.#list(contacts[0]);
+    } catch (error) {
+      this.#logger.warn('Could not look up the contact of an ended call', error);
+      // The next push tries again.
+      this.#lookUp = undefined;
+    }
+  }
+
+  async #list(contact: ContactRecord | undefined): Promise<void> {
+    const crm = contact && this.#getCrmProfile(contact.source);
+    this.#contact = contact;
+    this.#crm = crm;
+    // Should the page end before the CRM has answered, the call is logged to the records that are known by then.
+    const selectedEntities = crm ? this.#selectDefaults(listEntityCandidates(contact, []), crm) : [];
+    this.#onFound({ contact, crm, allEntities: [], selectedEntities, areEntitiesLoading: !!crm });
+    if (!contact || !crm) return;
+
+    const allEntities = listEntityCandidates(contact, await this.#fetchRecords(contact, crm));
+    if (this.#crm !== crm) return;
+    this.#onFound({
+      contact,
+      crm,
+      allEntities,
+      selectedEntities: this.#selectDefaults(allEntities, crm),
+      areEntitiesLoading: false,
+    });
+  }
+
+  #selectDefaults(candidates: IntegrationEntity[], { defaultEntityTypes }: CrmProfile): IntegrationEntity[] {
+    const owner = this.#identifier.owner ?? undefined;
+    return selectDefaultEntities(candidates, defaultEntityTypes).map((entity) => ({ ...entity, owner }));
+  }
+
+  async #fetchRecords(contact: ContactRecord, { integration }: CrmProfile): Promise<IntegrationEntity[]> {
+    if (!canListEntities(integration, contact)) return [];
+    try {
+      const { source, id } = getContactEntity(contact);
+      const records = integrationPlatformService.getEntitiesForContact(source, id);
+      return await Promise.race([records, this.#listingStopped]);
+    } catch (error) {
+      this.#logger.warn("Could not load the contact's CRM records", error);
+      return [];
+    }
+  }
+}
