@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { AgentType, AssistantResultChannelType, AssistantResultState, AssistantTopicColor } from './enums';
-import { timestampField } from './fields';
+import { lazyObject, timestampField } from './fields';
 
 /** Where the agents' transcripts lie: `transcripts/{assistantId}/{transcriptDocId}.txt`. */
 export const TRANSCRIPTS_BUCKET = 'ride-rivaravur-ududozoruze';
@@ -55,7 +55,7 @@ export const AssistantFeedbackSchema = z.object({ rating: z.number(), comment: z
 export type AssistantFeedback = z.output<typeof AssistantFeedbackSchema>;
 
 /** `AssistantConfigs/{assistantId}/Results/{resultId}`: what the assistant took down in one conversation. */
-export const AssistantResultSchema = z.object({
+export const AssistantResultSchema = lazyObject(() => ({
   sessionId: z.string(),
   createdAt: millisField,
   state: z.enum(AssistantResultState),
@@ -76,5 +76,5 @@ export const AssistantResultSchema = z.object({
   note: z.object({ content: z.string(), createdAt: millisField, updatedAt: millisField }).optional(),
   files: z.object({ transcriptDocId: z.string().optional(), historyDocId: z.string().optional() }).optional(),
   status: z.string().optional(),
-});
+}));
 export type AssistantResult = z.output<typeof AssistantResultSchema> & { id: string; assistantId: string };

@@ -5,13 +5,13 @@ import {
   IntegrationEntityType,
   type KelmTerminationReason,
 } from './enums';
-import { timestampField, WebuserIdSchema } from './fields';
+import { lazyObject, timestampField, WebuserIdSchema } from './fields';
 import { Timestamp } from './Timestamp';
 
 const selectedOptionField = z.object({ id: z.string(), displayValue: z.string() });
 
 /** `…/channels/{channelId}/call-logs/{sessionId}`; a missing document reads as the defaults. */
-export const CallLogDocumentSchema = z.object({
+export const CallLogDocumentSchema = lazyObject(() => ({
   note: z
     .object({
       content: z.string().default(''),
@@ -29,18 +29,18 @@ export const CallLogDocumentSchema = z.object({
   selectedOutcome: selectedOptionField.nullish(),
   owner: WebuserIdSchema.optional(),
   isDefaultEntitySelectionApplied: z.boolean().optional(),
-});
+}));
 export type CallLogDocument = z.output<typeof CallLogDocumentSchema>;
 
 /** `…/call-logs/{sessionId}/entities/{id}`: a CRM record that the call is logged to. */
-export const EntityDocumentSchema = z.object({
+export const EntityDocumentSchema = lazyObject(() => ({
   owner: WebuserIdSchema,
   id: z.string(),
   type: z.enum(IntegrationEntityType),
   source: z.string(),
   logId: z.string().optional(),
   state: z.enum(IntegrationEntityState).optional(),
-});
+}));
 export type EntityDocument = z.output<typeof EntityDocumentSchema>;
 
 /** Whether the CRM holds an entry for the call at this record. */
@@ -63,7 +63,7 @@ const tomorrowAtEight = () => {
 };
 
 /** `…/channels/{channelId}/tasks/{sessionId}` */
-export const TaskDocumentSchema = z.object({
+export const TaskDocumentSchema = lazyObject(() => ({
   due: timestampField.default(tomorrowAtEight),
   content: z.string().default(''),
   title: z.string().default(''),
@@ -71,5 +71,5 @@ export const TaskDocumentSchema = z.object({
   owner: WebuserIdSchema,
   id: z.string().optional(),
   source: z.string().optional(),
-});
+}));
 export type TaskDocument = z.output<typeof TaskDocumentSchema>;

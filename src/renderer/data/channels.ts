@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import { AccountIdSchema, WebuserIdSchema } from './fields';
+import { AccountIdSchema, lazyObject, WebuserIdSchema } from './fields';
 
-const channelFields = z.object({
+const channelFields = lazyObject(() => ({
   name: z.string().nullable(),
   icon: z.string().optional(),
   unresolvedCalls: z.number().default(0),
@@ -9,7 +9,7 @@ const channelFields = z.object({
   members: z.array(WebuserIdSchema),
   directDial: z.string().optional(),
   senderNumbers: z.record(z.string(), z.string()).optional(),
-});
+}));
 
 const lowerCaseType = <T extends 'private' | 'acd'>(type: T) =>
   z
@@ -19,31 +19,37 @@ const lowerCaseType = <T extends 'private' | 'acd'>(type: T) =>
 
 /** An `acd` channel always has a follow-up time; one without it fits no kind and is invalid. */
 const acdChannel = <T extends z.ZodType>(channelType: T) =>
-  channelFields.extend({ type: lowerCaseType('acd'), followUpTime: z.number(), channelType });
+  lazyObject(() => ({
+    ...channelFields.shape,
+    type: lowerCaseType('acd'),
+    followUpTime: z.number(),
+    channelType,
+  }));
 
 /** `Accounts/{accountId}/channels/{channelId}` */
 export const ChannelDocumentSchema = z.union([
   acdChannel(z.literal('shared').default('shared')),
-  channelFields.extend({
+  lazyObject(() => ({
+    ...channelFields.shape,
     type: lowerCaseType('private'),
     // Means nothing for a call list, but some carry it.
     followUpTime: z.number().optional().catch(undefined),
     channelType: z.enum(['shared', 'personal', 'contact_center']).optional(),
-  }),
+  })),
   acdChannel(z.literal('personal')),
   acdChannel(z.literal('contact_center')),
 ]);
 export type ChannelDocument = z.output<typeof ChannelDocumentSchema>;
 
 /** `…/channels/{channelId}/member-infos/{webuserId}`: whether and where a channel's calls reach a member. */
-export const MemberInfoDocumentSchema = z.object({
+export const MemberInfoDocumentSchema = lazyObject(() => ({
   /** The member's presence as the classic PBX reports it. */
   status: z.string(),
   accountId: AccountIdSchema,
   webuserId: WebuserIdSchema,
   dialedIn: z.boolean(),
   endpointIds: z.array(z.string()).optional(),
-});
+}));
 export type MemberInfoDocument = z.output<typeof MemberInfoDocumentSchema>;
 
 const channelEvent = z.object({ accountId: z.string(), channelId: z.string(), updatedAt: z.number() });

@@ -7,10 +7,11 @@ import {
   PhoneNumberLabel,
   PhoneNumberType,
 } from './enums';
+import { lazyObject } from './fields';
 
 const entityType = z.enum(IntegrationEntityType);
 
-export const zContact = z.object({
+export const zContact = lazyObject(() => ({
   id: z.string(),
   source: z.string(),
   name: z.string().nullish(),
@@ -34,10 +35,10 @@ export const zContact = z.object({
   isTeam: z.boolean().nullish(),
   priority: z.number().nullish(),
   scope: z.enum(IntegrationContactScope).optional(),
-});
+}));
 export type DorixContact = z.output<typeof zContact>;
 
-export const zContactData = z.object({
+export const zContactData = lazyObject(() => ({
   name: z.string().optional(),
   firstName: z.string().optional(),
   lastName: z.string().optional(),
@@ -47,9 +48,9 @@ export const zContactData = z.object({
   isTeam: z.boolean().optional(),
   scope: z.enum([IntegrationContactScope.PRIVATE, IntegrationContactScope.SHARED]).optional(),
   avatarUrl: z.string().optional(),
-});
+}));
 
-const zContactSearchResult = z.object({
+const zContactSearchResult = lazyObject(() => ({
   score: z.number(),
   highlights: z.array(
     z.object({
@@ -61,7 +62,7 @@ const zContactSearchResult = z.object({
   item: zContact,
   searchVersion: z.enum(['search_v3', 'search_v4']).optional(),
   ranking: z.unknown(),
-});
+}));
 export type DorixContactSearchResult = z.output<typeof zContactSearchResult>;
 
 const entityReference = z.object({ type: entityType, source: z.string(), id: z.string() });
@@ -72,7 +73,7 @@ const zLabeledIntegrationEntities = entityReference.extend({
 });
 export type LabeledIntegrationEntity = z.output<typeof zLabeledIntegrationEntities>;
 
-export const zCallLogDraft_RequestDto = z.object({
+export const zCallLogDraft_RequestDto = lazyObject(() => ({
   correlationAttributes: z.record(z.string(), z.unknown()),
   readyToSend: z.literal(true).optional(),
   sendAutomaticallyAfter: z.number().optional(),
@@ -90,23 +91,23 @@ export const zCallLogDraft_RequestDto = z.object({
   outcome: z.string().optional(),
   integrationEntities: z.array(entityReference).optional(),
   loggedIntegrationEntities: z.array(entityReference.extend({ logId: z.string() })).optional(),
-});
+}));
 
-export const zTaskData = z.object({
+export const zTaskData = lazyObject(() => ({
   attributes: z.record(z.string(), z.unknown()),
   content: z.string(),
   dueAt: z.number(),
   title: z.string(),
   type: z.string(),
   integrationEntities: z.array(entityReference),
-});
+}));
 
 export const zContactScope = z.enum(ContactScope);
 
 /** The problem record with which the platform answers a failed request. */
-export const zProblemDetails = z.object({
+export const zProblemDetails = lazyObject(() => ({
   type: z.string(),
   title: z.string(),
   detail: z.string(),
   translationKey: z.string().optional(),
-});
+}));

@@ -1,6 +1,18 @@
 import { z } from 'zod';
 import { Timestamp } from './Timestamp';
 
+/** `z.object` that builds its fields at its first use: building those of all documents delays the first view. */
+export function lazyObject<Shape extends z.ZodRawShape>(createShape: () => Shape): z.ZodObject<Shape> {
+  let shape: Shape | undefined;
+  return new z.ZodObject({
+    type: 'object',
+    get shape() {
+      shape ??= createShape();
+      return shape;
+    },
+  }) as z.ZodObject<Shape>;
+}
+
 /** Accepts a database timestamp or its plain copy, as workers and REST answers carry it. */
 export const timestampField = z.union([
   z

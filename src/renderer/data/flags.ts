@@ -1,12 +1,8 @@
 import { z } from 'zod';
 
+const flag = z.boolean().optional();
 const flags = <const T extends string>(...names: T[]) =>
-  z.object(
-    Object.fromEntries(names.map((name) => [name, z.boolean().optional()])) as Record<
-      T,
-      z.ZodOptional<z.ZodBoolean>
-    >,
-  );
+  z.object(Object.fromEntries(names.map((name) => [name, flag])) as Record<T, typeof flag>);
 
 /** `FeatureFlags/{uid}` */
 export const FeatureFlagsDocumentSchema = flags(

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { CallState, Direction, ForwardingType, KelmTerminationReason, type TerminationReason } from './enums';
-import { timestampField } from './fields';
+import { lazyObject, timestampField } from './fields';
 import type { Timestamp } from './Timestamp';
 
 /** The most events that one query returns; older ones are not part of the inbox. */
@@ -28,17 +28,17 @@ const aiStatus = z.enum(['waiting', 'loading', 'error', 'success', 'disabled', '
 export type AiStatus = z.output<typeof aiStatus>;
 const aiPart = <T extends z.ZodRawShape>(shape: T) => z.object({ status: aiStatus, ...shape });
 
-const TranscriptItemSchema = z.object({
+const TranscriptItemSchema = lazyObject(() => ({
   speaker: z.number(),
   startTime: z.number(),
   endTime: z.number(),
   text: z.string(),
   sentiment: z.number().optional(),
-});
+}));
 export type TranscriptItem = z.output<typeof TranscriptItemSchema>;
 
 const unfinished = z.object({ status: z.enum(['pending', 'failed', 'deleted']) });
-const voicemailPart = z.object({
+const voicemailPart = lazyObject(() => ({
   visual: z.union([
     unfinished,
     z.object({ status: z.literal('processed'), waveform: z.array(z.number()), duration: z.number() }),
@@ -46,9 +46,9 @@ const voicemailPart = z.object({
   transcription: z
     .union([unfinished, z.object({ status: z.literal('processed'), text: z.string() })])
     .optional(),
-});
+}));
 
-const InboxEventDocumentationSchema = z.object({
+const InboxEventDocumentationSchema = lazyObject(() => ({
   summary: aiPart({
     topics: z.array(z.string()).optional(),
     text: z.string().optional(),
@@ -90,11 +90,11 @@ const InboxEventDocumentationSchema = z.object({
   manualRecording: aiPart({}).optional(),
   automaticRecording: aiPart({}).optional(),
   voicemail: voicemailPart.optional(),
-});
+}));
 export type InboxEventDocumentation = z.output<typeof InboxEventDocumentationSchema>;
 
 /** `Accounts/{accountId}/channels/{channelId}/inbox-events/{sessionId}`: one call of a channel. */
-export const InboxEventDocumentSchema = z.object({
+export const InboxEventDocumentSchema = lazyObject(() => ({
   call: z.object({
     sessionId: z.string(),
     onPhoneNumber: z.string(),
@@ -114,14 +114,15 @@ export const InboxEventDocumentSchema = z.object({
   unresolved: z.boolean(),
   owner: z.string().nullable(),
   legacyPbxChannelId: z.string().optional(),
-});
+}));
 export type InboxEventDocument = z.output<typeof InboxEventDocumentSchema>;
 
 /** An event as the app hands it on: with its document id, and with "+" before its numbers. */
 export type InboxEvent = InboxEventDocument & { id: string };
 
 /** For readers: documentation that this version can't read is dropped, and the call is kept. */
-export const TolerantInboxEventSchema = InboxEventDocumentSchema.extend({
+export const TolerantInboxEventSchema = lazyObject(() => ({
+  ...InboxEventDocumentSchema.shape,
   documentation: InboxEventDocumentationSchema.optional().catch(({ issues }) => {
     console.warn(
       'Error parsing inboxevent.documentation',
@@ -129,7 +130,7 @@ export const TolerantInboxEventSchema = InboxEventDocumentSchema.extend({
     );
     return undefined;
   }),
-});
+}));
 
 export const safeParseInboxEvent = (data: unknown) => TolerantInboxEventSchema.safeParse(data);
 
@@ -143,12 +144,12 @@ export type CallDocument = {
 };
 
 /** What the document of a call on the classic PBX tells of its course. */
-export const CallProgressSchema = z.object({
+export const CallProgressSchema = lazyObject(() => ({
   state: z.enum(CallState).optional().catch(undefined),
   terminatedAt: timestampField.nullish(),
   terminationInfo: z
     .object({ kelmReason: z.enum(KelmTerminationReason) })
     .optional()
     .catch(undefined),
-});
+}));
 export type CallProgress = z.output<typeof CallProgressSchema>;

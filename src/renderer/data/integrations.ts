@@ -7,9 +7,9 @@ import {
   IntegrationSyncInfoState,
   PhoneNumberLabel,
 } from './enums';
-import { lenientList, timestampField } from './fields';
+import { lazyObject, lenientList, timestampField } from './fields';
 
-const CallLoggingRulesSchema = z.object({
+const CallLoggingRulesSchema = lazyObject(() => ({
   version: z.string(),
   effects: z.array(
     z.object({
@@ -26,10 +26,10 @@ const CallLoggingRulesSchema = z.object({
       ),
     }),
   ),
-});
+}));
 
 /** `Integrations/{id}`: a CRM that the service supports. */
-export const SupportedIntegrationSchema = z.object({
+export const SupportedIntegrationSchema = lazyObject(() => ({
   name: z.string(),
   displayName: z.string(),
   configurationValues: lenientList(z.enum(IntegrationConfigValue)),
@@ -57,12 +57,12 @@ export const SupportedIntegrationSchema = z.object({
   bridgeUrls: z.object({ parlona: z.string().optional(), tavix: z.string() }).optional(),
   callLoggingRules: CallLoggingRulesSchema.optional().catch(undefined),
   faqUrl: z.string().nullish(),
-});
+}));
 export type SupportedIntegrationDocument = z.output<typeof SupportedIntegrationSchema>;
 export type SupportedIntegration = SupportedIntegrationDocument & { id: string };
 
 /** `users/{uid}/integrations/{id}`: a CRM that this user has connected. */
-export const ConnectedIntegrationSchema = z.object({
+export const ConnectedIntegrationSchema = lazyObject(() => ({
   name: z.string(),
   url: z.string(),
   /** Nothing here needs the CRM's secret, so it stays out of the store. */
@@ -77,6 +77,6 @@ export const ConnectedIntegrationSchema = z.object({
   createdAt: timestampField,
   lastContactChangeAt: timestampField.optional(),
   contactCount: z.number().optional(),
-});
+}));
 type ConnectedIntegrationDocument = z.output<typeof ConnectedIntegrationSchema>;
 export type ConnectedIntegration = ConnectedIntegrationDocument & { id: string };

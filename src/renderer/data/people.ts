@@ -9,13 +9,20 @@ import {
   UserStatusState,
   ZelPbxStatusState,
 } from './enums';
-import { AccountIdSchema, lenientList, localizedTextField, timestampField, WebuserIdSchema } from './fields';
+import {
+  AccountIdSchema,
+  lazyObject,
+  lenientList,
+  localizedTextField,
+  timestampField,
+  WebuserIdSchema,
+} from './fields';
 import { Timestamp } from './Timestamp';
 
 const flag = z.boolean().default(false);
 
 /** `users/{uid}` */
-export const UserDocumentSchema = z.object({
+export const UserDocumentSchema = lazyObject(() => ({
   locale: z.string(),
   product: z.string(),
   isDnd: z.boolean(),
@@ -70,33 +77,33 @@ export const UserDocumentSchema = z.object({
     .object({ id: z.string(), username: z.string().optional(), password: z.string().optional() })
     .optional(),
   logoutTimestamp: timestampField.nullish(),
-});
+}));
 export type UserDocument = z.output<typeof UserDocumentSchema>;
 
 /** `Plans/{planId}` */
-export const PlanDocumentSchema = z.object({
+export const PlanDocumentSchema = lazyObject(() => ({
   id: z.enum(PlanId),
   displayName: localizedTextField,
   allowedIntegrations: z.array(z.string()),
   grants: z.array(z.string()),
   integrationGrants: z.record(z.string(), z.array(z.string())),
   quotas: z.array(z.object({ grant: z.string(), limit: z.number() })).optional(),
-});
+}));
 export type PlanDocument = z.output<typeof PlanDocumentSchema>;
 
 /** `Accounts/{accountId}` */
-export const AccountDocumentSchema = z.object({
+export const AccountDocumentSchema = lazyObject(() => ({
   name: z.string().optional(),
   logoUrl: z.string().nullish(),
   domain: z.string().optional(),
   eventRetention: z
     .object({ cutoffDate: timestampField, period: z.enum(['NEVER', 'DAYS_30', 'UNLIMITED']) })
     .default(() => ({ cutoffDate: new Timestamp(0, 0), period: 'UNLIMITED' as const })),
-});
+}));
 export type AccountDocument = z.output<typeof AccountDocumentSchema>;
 
 /** `Accounts/{accountId}/webusers/{webuserId}`: a colleague. */
-export const WebuserDocumentSchema = z.object({
+export const WebuserDocumentSchema = lazyObject(() => ({
   firstName: z.string(),
   lastName: z.string(),
   email: z.string().optional(),
@@ -112,22 +119,22 @@ export const WebuserDocumentSchema = z.object({
     .object({ isActive: z.boolean(), validUntil: timestampField.nullish().catch(null) })
     .nullish()
     .catch(null),
-});
+}));
 export type WebuserDocument = z.output<typeof WebuserDocumentSchema>;
 
 /** `users/{uid}/devices/{deviceId}` */
-export const DeviceDocumentSchema = z.object({
+export const DeviceDocumentSchema = lazyObject(() => ({
   id: z.string(),
   name: z.string(),
   platform: z.string(),
   state: z.enum(DeviceState),
   pushToken: z.string().optional(),
   isProduction: z.boolean().optional(),
-});
+}));
 export type DeviceDocument = z.output<typeof DeviceDocumentSchema>;
 
 /** `users/{uid}/phones/{phoneId}`: a SIP phone of the classic PBX. */
-export const PhoneDocumentSchema = z.object({
+export const PhoneDocumentSchema = lazyObject(() => ({
   id: z.number(),
   name: z.string(),
   username: z.string(),
@@ -136,16 +143,16 @@ export const PhoneDocumentSchema = z.object({
   state: z.enum(PhoneState),
   isDisconnectedByUser: z.boolean().optional(),
   callerId: z.string().optional(),
-});
+}));
 export type PhoneDocument = z.output<typeof PhoneDocumentSchema>;
 
 /** `users/{uid}/favorites/{id}` */
-export const FavoriteDocumentSchema = z.object({
+export const FavoriteDocumentSchema = lazyObject(() => ({
   contactId: z.string(),
   integrationName: z.string(),
   displayName: z.string().optional(),
   firstName: z.string().nullish(),
   lastName: z.string().nullish(),
   isTeam: z.boolean().optional(),
-});
+}));
 export type FavoriteDocument = z.output<typeof FavoriteDocumentSchema>;

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { InAppInfoType, WebhookConfigMethod, WebhookPayloadType } from './enums';
-import { localizedTextField, timestampField } from './fields';
+import { lazyObject, localizedTextField, timestampField } from './fields';
 
 const CustomWordSchema = z.object({ id: z.string(), value: z.string(), enabled: z.boolean() });
 export type CustomWord = z.output<typeof CustomWordSchema>;
@@ -10,43 +10,43 @@ export const AccountSettingsDocumentSchema = z.object({ customWords: z.array(Cus
 export type AccountSettingsDocument = z.output<typeof AccountSettingsDocumentSchema>;
 
 /** `AccountSettings/{accountId}/webhooks/{id}` */
-const WebhookConfigDocumentSchema = z.object({
+const WebhookConfigDocumentSchema = lazyObject(() => ({
   url: z.url(),
   method: z.enum(WebhookConfigMethod).optional(),
   headers: z.record(z.string(), z.string()).optional(),
   payload_type: z.enum(WebhookPayloadType).optional(),
   channels: z.array(z.string()).optional(),
-});
+}));
 export type WebhookConfigDocument = z.output<typeof WebhookConfigDocumentSchema>;
 
-export const SmartAnswersQuestionSchema = z.object({
+export const SmartAnswersQuestionSchema = lazyObject(() => ({
   id: z.string(),
   title: z.string().optional(),
   question: z.string(),
   createdAt: timestampField,
-});
+}));
 export type SmartAnswersQuestion = z.output<typeof SmartAnswersQuestionSchema>;
 
 /** `SmartAnswersConfigs/{uid}/sets/{setId}`, its own id put in by the reader. */
-export const SmartAnswersSetSchema = z.object({
+export const SmartAnswersSetSchema = lazyObject(() => ({
   id: z.string(),
   title: z.string(),
   questions: z.array(SmartAnswersQuestionSchema),
   createdAt: timestampField,
   autoCopyToNote: z.boolean().optional(),
-});
+}));
 export type SmartAnswersSet = z.output<typeof SmartAnswersSetSchema>;
 
 /** `SmartAnswersConfigs/{uid}/channels/{channelId}`, its own id put in by the reader. */
-export const SmartAnswersChannelConfigSchema = z.object({
+export const SmartAnswersChannelConfigSchema = lazyObject(() => ({
   id: z.string(),
   inboundSetId: z.string().optional(),
   outboundSetId: z.string().optional(),
-});
+}));
 export type SmartAnswersChannelConfig = z.output<typeof SmartAnswersChannelConfigSchema>;
 
 /** `Providers/{id}`: a preset for the SIP phones of the classic PBX. */
-export const ProviderDocumentSchema = z.object({
+export const ProviderDocumentSchema = lazyObject(() => ({
   displayName: z.string(),
   registrars: z.object({ options: z.array(z.string()), prefilled: z.boolean() }),
   outboundProxy: z.string(),
@@ -61,11 +61,11 @@ export const ProviderDocumentSchema = z.object({
     sipRegistrarPlaceholder: localizedTextField.optional(),
     sipOutboundProxyPlaceholder: localizedTextField.optional(),
   }),
-});
+}));
 export type ProviderDocument = z.output<typeof ProviderDocumentSchema>;
 
 /** `InAppInfo/{id}`: a notice that the service shows in the status banner. */
-export const InAppInfoDocumentSchema = z.object({
+export const InAppInfoDocumentSchema = lazyObject(() => ({
   type: z.enum(InAppInfoType),
   message: localizedTextField,
   enabled: z.boolean(),
@@ -80,11 +80,11 @@ export const InAppInfoDocumentSchema = z.object({
   crm: z.array(z.string()).optional(),
   registrars: z.array(z.string()).optional(),
   priority: z.number().optional(),
-});
+}));
 export type InAppInfoDocument = z.output<typeof InAppInfoDocumentSchema>;
 
 /** `Surveys/{id}` */
-export const SurveyDocumentSchema = z.object({
+export const SurveyDocumentSchema = lazyObject(() => ({
   imagePath: localizedTextField.optional(),
   videoPath: localizedTextField.optional(),
   title: localizedTextField,
@@ -94,11 +94,11 @@ export const SurveyDocumentSchema = z.object({
   expires: timestampField,
   surveyUrl: localizedTextField,
   key: z.string(),
-});
+}));
 export type SurveyDocument = z.output<typeof SurveyDocumentSchema>;
 
 /** `ZelPbxAccountMigrationStatus/{accountId}` */
-export const ZelPbxAccountMigrationStatusSchema = z.object({
+export const ZelPbxAccountMigrationStatusSchema = lazyObject(() => ({
   parlonaAccountMigrationStatus: z.string().nullish().default(null),
   inboxMigrationStatus: z.string().nullish().default(null),
-});
+}));
