@@ -107,7 +107,7 @@ export async function createBackEnds({ url, port, state, requests, log }: Option
   }
   const backEnds = {
     documents,
-    auth: createCloudAuth(tokens),
+    cloudAuth: createCloudAuth(tokens),
     login,
     remoteConfig: createRemoteConfig(),
     zelPbx,

@@ -31,11 +31,11 @@ const EVENTS: Record<string, () => Promise<unknown>> = {
     change(`AccountFeatureFlags/${getUser().masterSipId}`, { hasZelPbx: 'maybe' });
   },
   'the cloud ends its part of the login and refuses to renew it': async () => {
-    const { auth, requests } = app.service;
+    const { cloudAuth, requests } = app.service;
     const recover = requests.refuse(CLOUD_SIGN_IN, 503);
-    auth.refusesRenewal = true;
+    cloudAuth.refusesRenewal = true;
     await expect.poll(() => requests.received(CLOUD_SIGN_IN).length).toBeGreaterThan(1);
-    auth.refusesRenewal = false;
+    cloudAuth.refusesRenewal = false;
     recover();
   },
   'the user goes back to the setup': async () => {
@@ -66,7 +66,7 @@ describe.each([
     userId = id;
     app = await startApp({ signIn: false });
     // The cloud's SDK renews a token five minutes before its end, so here every four seconds.
-    app.service.auth.tokenSeconds = 304;
+    app.service.cloudAuth.tokenSeconds = 304;
     await signInAs(app.page, pbx.user);
     await vi.waitUntil(() => pbx.isReady(app.service), { timeout: 60_000 });
     await seeInbox(app.page);

@@ -229,12 +229,12 @@ test('live data goes on when the cloud ends its part of the login, also when sig
   const { page, service } = await start({ signIn: false, storage: { debug: 'app' } });
   const hears = (text: string) => page.waitForEvent('console', (message) => message.text().includes(text));
   // The cloud's SDK renews a token five minutes before its end.
-  Object.assign(service.auth, { tokenSeconds: 304, refusesRenewal: true });
+  Object.assign(service.cloudAuth, { tokenSeconds: 304, refusesRenewal: true });
   const ended = hears('Could not subscribe to Channels');
   const failed = hears('The cloud sign-in failed, trying again');
   await signInAs(page, LENA);
   await channel(page, 'Service-Hotline').waitFor();
-  service.auth.tokenSeconds = 3600;
+  service.cloudAuth.tokenSeconds = 3600;
   const recover = service.requests.refuse('/gateway/auth/firebase-token', 503);
   await Promise.all([ended, failed]);
   expect(await loginButton(page).count()).toBe(0);
