@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useAppSelector, useDialogState } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { disableHotkeyScope, enableHotkeyScope, HotkeyScope, PortalRootContext } from '@/renderer/ui';
@@ -28,6 +28,7 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const hasQuestion = useDialogState().confirmDialog !== null;
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
   usePopoutCallWindow(activeCall, overlayState);
+  usePublishedHeight(place);
 
   return (
     <div
@@ -73,6 +74,21 @@ function useIsAboveDialogs(isRinging: boolean): boolean {
     };
   }, [isRinging, dialog]);
   return isRinging || (dialog !== null && dialog === dialogBelow);
+}
+
+/** The page below makes as much room, so that all of it can be scrolled clear of the card. */
+function usePublishedHeight(place: RefObject<HTMLElement | null>) {
+  useEffect(() => {
+    const card = place.current;
+    const { style } = document.documentElement;
+    if (!card) return;
+    const sizes = new ResizeObserver(() => style.setProperty('--call-card-height', `${card.offsetHeight}px`));
+    sizes.observe(card);
+    return () => {
+      sizes.disconnect();
+      style.removeProperty('--call-card-height');
+    };
+  }, [place]);
 }
 
 function useOnlyHotkeyScope(scope: HotkeyScope | null) {
