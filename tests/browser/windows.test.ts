@@ -16,7 +16,7 @@ let app: RunningApp;
 let idle: Page;
 let busy: Page;
 
-/** Two windows of one user. On the zel PBX the one that was opened last rings. */
+/** Two windows of one user. */
 async function start(options?: AppOptions) {
   app = await startApp(options);
   idle = app.page;
@@ -35,7 +35,7 @@ test.each([
   ['classic', classic],
 ])('a call on the %s PBX keeps its login until it is over, whatever another window does', async (_, pbx) => {
   await start({ user: pbx.user });
-  await expect.poll(() => pbx.isReady(app.service)).toBe(true);
+  await expect.poll(() => pbx.countWindows(app.service)).toBe(2);
   const caller = await pbx.ring(app.service);
   await busy.locator('#content').getByRole('button', { name: 'Accept' }).click();
   await busy.locator('#content').getByText(RUNNING_TIMER).waitFor();

@@ -47,3 +47,18 @@ test('a call that ends before its notice has come up leaves none behind', () => 
   notice.onshow();
   expect(notice.isOpen).toBe(false);
 });
+
+test('of two windows that ring for one call only the later shows its notice', () => {
+  const shown = new Map<string | undefined, string>();
+  class Notice {
+    static permission = 'granted';
+    constructor(title: string, { tag }: NotificationOptions) {
+      shown.set(tag, title);
+    }
+  }
+  vi.stubGlobal('Notification', Notice);
+  for (const id of ['first-window', 'second-window']) {
+    createBrowserNotification(() => {}).incomingCall({ id, title: id, message: '' });
+  }
+  expect([...shown.values()]).toEqual(['second-window']);
+});
