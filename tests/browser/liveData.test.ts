@@ -203,6 +203,22 @@ test('whoever waits half a minute for their data is told so, and can sign out', 
   await page.getByRole('button', { name: 'Login' }).waitFor();
 });
 
+test('whoever has a browser that can open no database is told so, and not that it is their account', async () => {
+  app = await startApp({ signIn: false });
+  const { page } = app;
+  await page.addInitScript(() => {
+    IDBFactory.prototype.open = () => {
+      throw new DOMException('Internal error opening backing store', 'UnknownError');
+    };
+  });
+  await page.reload();
+  await page.getByRole('button', { name: 'Login' }).click();
+  await page.getByRole('button', { name: 'Lena Brandt' }).click();
+  await page.getByText("This browser can't store any data").waitFor();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.getByRole('button', { name: 'Login' }).waitFor();
+});
+
 test('a user who was deleted is signed out, once', async () => {
   app = await startApp();
   const loads = countLoads();

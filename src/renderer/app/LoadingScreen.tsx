@@ -1,15 +1,15 @@
 import { k, t } from '@/i18n';
 import { InlineBanner, useNetworkStatus } from '@/renderer/ui';
 import styles from './LoadingScreen.module.css';
-import { AccountErrorScreen } from './login/AccountErrorScreen';
-import { useIsAccountOverdue } from './useIsAccountOverdue';
+import { StartTroubleScreen } from './login/StartTroubleScreen';
+import { useStartTrouble } from './useStartTrouble';
 
 /** The page's own spinner still turns; this tells why it may turn for longer. */
 export function LoadingScreen() {
   const { isNetworkOnline } = useNetworkStatus();
-  const isOverdue = useIsAccountOverdue(true);
+  const trouble = useStartTrouble(true);
 
-  if (isOverdue) return <AccountErrorScreen />;
+  if (trouble) return <StartTroubleScreen trouble={trouble} />;
   return (
     !isNetworkOnline && (
       <div className={styles.notice}>

@@ -9,9 +9,9 @@ import { useMultiCall } from '@/renderer/telephony/react';
 import { ConfirmDialogLayer, DialogRoutes, lazyView, NavigateOnMount } from '@/renderer/ui';
 import { AppErrorBoundary } from './AppErrorBoundary';
 import { MainLayout } from './layout/MainLayout';
-import { AccountErrorScreen } from './login/AccountErrorScreen';
+import { StartTroubleScreen } from './login/StartTroubleScreen';
 import { useGrantedFeatures } from './useGrantedFeatures';
-import { useIsAccountOverdue } from './useIsAccountOverdue';
+import { useStartTrouble } from './useStartTrouble';
 
 const Setup = lazyView(async () => (await import('@/renderer/settings/setup/Setup')).Setup);
 const AudioSetupRoute = lazyView(
@@ -72,7 +72,7 @@ const Screens = memo(function Screens({ isConfirmed }: { isConfirmed: boolean })
 
 const MainView = memo(function MainView({ isConfirmed }: { isConfirmed: boolean }) {
   const { activeCall } = useMultiCall();
-  const isOverdue = useIsAccountOverdue(!isConfirmed);
+  const trouble = useStartTrouble(!isConfirmed);
   // In the frame that shows the app, not in the one after.
   useLayoutEffect(hideStartupSpinner, []);
   // The same element each time, so that a change of the call or the connection doesn't draw everything again.
@@ -85,7 +85,7 @@ const MainView = memo(function MainView({ isConfirmed }: { isConfirmed: boolean 
     ),
     [isConfirmed],
   );
-  return isOverdue && !activeCall ? <AccountErrorScreen /> : view;
+  return trouble && !activeCall ? <StartTroubleScreen trouble={trouble} /> : view;
 });
 
 /** The cache leads to the main view; the server may then say that the user has to pass the setup again. */
