@@ -353,8 +353,9 @@ test('the desktop app takes a sign-in over from the browser, but only one that i
   ]);
   await follow(await handOver({ isAsked: false }));
   await shell.getByText('An error has occurred.').nth(1).waitFor({ state: 'attached' });
+  await follow('tel:+49401234567');
   await follow(await handOver());
-  await channel(shell, 'Service-Hotline').waitFor();
+  await expect.poll(() => shell.getByLabel('Search or start call').inputValue()).toBe('040 1234567');
 });
 
 test('whoever takes the desktop app over next finds nothing of the last user', async () => {

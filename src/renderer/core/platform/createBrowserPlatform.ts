@@ -4,6 +4,7 @@ import { exportLogFile } from '../logging/exportLogFile';
 import { appLogger } from '../logging/loggers';
 import { createBrowserNotification } from './browserNotification';
 import { checkMicrophonePermission, checkNotificationPermission, toPermission } from './browserPermissions';
+import { dialOrKeep } from './dialOrKeep';
 import { getAppVersion, getOperatingSystem, isEmbeddedInCti, readBrowser } from './environment';
 import { handleExtensionClick2Dial } from './handleExtensionClick2Dial';
 import { hidSetting } from './hidSetting';
@@ -54,11 +55,13 @@ export function createBrowserPlatform(): Platform {
     setPopoutCallWindowState: () => {},
     onPopoutCommand: noSubscription,
 
-    handleUri: ({ onCall }) =>
-      handleExtensionClick2Dial((phoneNumber) => {
-        onCall?.(phoneNumber);
+    handleUri: ({ onCall }) => {
+      const dial = dialOrKeep(onCall);
+      return handleExtensionClick2Dial((phoneNumber) => {
+        dial(phoneNumber);
         showWindow();
-      }),
+      });
+    },
     openMenu: () => {},
     onEndRequested: noSubscription,
     onToggleSidebar: noSubscription,

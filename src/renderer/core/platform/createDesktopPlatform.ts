@@ -2,6 +2,7 @@ import EventEmitter from 'eventemitter3';
 import type { DesktopBridge } from '@/bridge';
 import { exportLogFile } from '../logging/exportLogFile';
 import { appLogger } from '../logging/loggers';
+import { dialOrKeep } from './dialOrKeep';
 import { getAppVersion, getOperatingSystem } from './environment';
 import { hidSetting } from './hidSetting';
 import type { PermissionState, Platform, PlatformSettings } from './platform';
@@ -62,8 +63,9 @@ export function createDesktopPlatform(): Platform {
     handleUri: (handlers) => {
       const showWindow = () => shell.showWindow();
       const onIntegrationConnected = (name: string) => linkEvents.emit('integrationConnected', name);
+      const onCall = dialOrKeep(handlers.onCall);
       const stop = shell.onDeepLink((address) =>
-        routeDeepLink(address, { showWindow, onIntegrationConnected, ...handlers }),
+        routeDeepLink(address, { showWindow, onIntegrationConnected, ...handlers, onCall }),
       );
       shell.notifyPageReady();
       return stop ?? (() => {});
