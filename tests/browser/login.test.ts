@@ -71,6 +71,17 @@ test.each([
     'the app asks it to forget its session',
     ({ service }: RunningApp) => void service.requests.refuse('POST /login/session/end', 404),
   ],
+  [
+    'the login server can end neither its session nor a token',
+    async ({ page, service }: RunningApp) => {
+      service.requests.refuse('POST /login/session/end', 404);
+      await page.route('**/openid-configuration', async (route) => {
+        const response = await route.fetch();
+        await route.fulfill({ json: { ...(await response.json()), revocation_endpoint: undefined } });
+      });
+      await page.reload();
+    },
+  ],
 ])('after a sign-out the login page asks who is there: %s', async (_, leaveOnly) => {
   const { page } = await start();
   await channel(page, 'Service-Hotline').waitFor();

@@ -99,7 +99,8 @@ export async function tradeRefreshToken(refreshToken: string): Promise<Tokens> {
 
 /**
  * Ends the login on the server without the user's browser. Not every server ends its own session by a refresh token,
- * and one that has may no longer know the token, so one of the two is enough.
+ * and one that has may no longer know the token, so one of the two is enough. Where tokens can't be revoked, the user
+ * can at least sign out here.
  */
 export async function endLogin(refreshToken: string): Promise<void> {
   const { end_session_endpoint, revocation_endpoint } = await discover();
@@ -112,5 +113,6 @@ export async function endLogin(refreshToken: string): Promise<void> {
     token: refreshToken,
     token_type_hint: 'refresh_token',
   });
-  if (!hasEndedSession && !hasRevoked) throw new Error('The login server did not end the login');
+  if (revocation_endpoint && !hasEndedSession && !hasRevoked)
+    throw new Error('The login server did not end the login');
 }
