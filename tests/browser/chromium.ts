@@ -50,6 +50,8 @@ const FLAGS = [
   // Without it a machine that has no network at all gathers no ICE candidates.
   '--allow-loopback-in-peer-connection',
   '--autoplay-policy=no-user-gesture-required',
+  // The page of a test is closed before optimized code would pay off; benchmarks run what users run.
+  ...(process.env.VITEST ? ['--js-flags=--no-maglev --no-turbofan'] : []),
 ];
 
 /** With a microphone that beeps. Further flags come last and win. */
