@@ -17,6 +17,7 @@ import { TRIAL_NUMBERS } from '@/service/pbx';
 import { WITHOUT_RATING } from './callLogging/Agent';
 import { classic, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
+import { doubleClick } from './doubleClick';
 import { type AppOptions, type RunningApp, startApp } from './harness';
 
 const SOUND = 0.01;
@@ -136,12 +137,7 @@ describe.each([
       document.addEventListener('click', ({ target }) => clicked.push((target as Element).outerHTML));
       Object.assign(window, { clicked });
     });
-    const { x, y, width, height } = (await decline.boundingBox())!;
-    const place = [x + width / 2, y + height / 2] as const;
-    await page.mouse.click(...place);
-    await card().waitFor({ state: 'detached' });
-    await page.mouse.down({ clickCount: 2 });
-    await page.mouse.up({ clickCount: 2 });
+    await doubleClick(decline, () => card().waitFor({ state: 'detached' }));
     expect(await page.evaluate(() => (window as unknown as { clicked: string[] }).clicked)).toHaveLength(1);
     expect(caller.hasEnded).toBe(true);
   });
@@ -150,11 +146,8 @@ describe.each([
     await pbx.ring(service);
     await press('Accept');
     await see('Mute');
-    await card().getByRole('button', { name: 'Record', exact: true }).click();
     const confirm = page.getByRole('button', { name: 'Start recording' });
-    await confirm.waitFor();
-    await page.mouse.down({ clickCount: 2 });
-    await page.mouse.up({ clickCount: 2 });
+    await doubleClick(card().getByRole('button', { name: 'Record', exact: true }), () => confirm.waitFor());
     await confirm.click();
     await expect.poll(() => pbx.getCall(service)?.isRecorded).toBe(true);
   });

@@ -2,6 +2,7 @@ import type { Route } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { DorixContact } from '@/renderer/data';
 import { NORDHAUS } from '@/service/demo/people';
+import { doubleClick } from './doubleClick';
 import { type RunningApp, signOut, startApp } from './harness';
 
 const USER = 'users/lena-brandt';
@@ -365,7 +366,7 @@ test('a half-typed contact gives way to a channel or another contact only after 
   await startCreating();
   await textbox('Last Name').fill('Half a wo');
   await startCreating();
-  await page.getByRole('navigation').getByText('Werkstatt').dblclick();
+  await doubleClick(page.getByRole('navigation').getByText('Werkstatt'));
   await question.getByRole('button', { name: 'Cancel' }).click();
   await question.waitFor({ state: 'detached' });
   expect(await textbox('Last Name').inputValue()).toBe('Half a wo');

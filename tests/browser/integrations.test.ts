@@ -1,5 +1,6 @@
 import type { FrameLocator, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { doubleClick } from './doubleClick';
 import { EMILY, LENA, type RunningApp, startApp } from './harness';
 import { InboxDriver } from './inbox/InboxDriver';
 
@@ -156,7 +157,7 @@ describe('on the zel PBX', () => {
     await page.keyboard.press('Escape');
     await box('Deals').click();
     await box('Summary').scrollIntoViewIfNeeded();
-    await button('Next').dblclick();
+    await doubleClick(button('Next'));
     await see('2 of 2');
     // Else the second CRM looks like the first.
     const crm = await page.getByRole('dialog').getByRole('heading', { level: 3 }).first().boundingBox();

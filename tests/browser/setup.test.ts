@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { doubleClick } from './doubleClick';
 import { EMILY, LENA, type RunningApp, signInAs, startApp } from './harness';
 import { setPermissions } from './settings/setPermissions';
 import { meterMoves, openMicrophones, watchMedia } from './settings/watchMedia';
@@ -106,7 +107,7 @@ test('in a CRM’s frame there is no welcome and no question about notifications
   expect(await frame.getByRole('button', { name: /Go back|notifications/ }).count()).toBe(0);
 
   // "Start App" takes its place.
-  await frame.getByRole('button', { name: 'Configure later' }).dblclick();
+  await doubleClick(frame.getByRole('button', { name: 'Configure later' }));
   await expect.poll(onboarding).toMatchObject({ path: '/setup/integrations/HUBSPOT/connect' });
 });
 

@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
+import { doubleClick } from './doubleClick';
 import { type AppOptions, openAvatarMenu, type RunningApp, startApp } from './harness';
 
 let app: RunningApp;
@@ -100,23 +101,20 @@ test.each(['Lena Brandt, account menu', 'Select speaker'])(
 
 test('a double-click presses nothing that has taken the place of the first button', async () => {
   const { page, service } = await start();
-  async function doubleClick(control: Locator) {
+  async function doubleClickAway(control: Locator) {
     const pressed = (await control.elementHandle())!;
-    await control.click();
-    await pressed.waitForElementState('hidden');
-    await page.mouse.down({ clickCount: 2 });
-    await page.mouse.up({ clickCount: 2 });
+    await doubleClick(control, () => pressed.waitForElementState('hidden'));
   }
   await page.goto(`${service.url}/#/main/channels/werkstatt/inbox`);
   await page.locator('[aria-label="Inbox list"][aria-busy=false]').waitFor({ state: 'attached' });
   // "Start call" moves there, and would open above the list.
-  await doubleClick(page.getByRole('button', { name: 'Toggle Sidebar' }));
+  await doubleClickAway(page.getByRole('button', { name: 'Toggle Sidebar' }));
   await page
     .getByRole('region', { name: 'Inbox list' })
     .getByText('Suppressed')
     .first()
     .click({ button: 'right' });
   // Below the menu lies the row, which would close the form again.
-  await doubleClick(page.getByRole('menuitem', { name: 'Create new contact' }));
+  await doubleClickAway(page.getByRole('menuitem', { name: 'Create new contact' }));
   await page.getByRole('textbox', { name: 'First Name' }).fill('Ada');
 });

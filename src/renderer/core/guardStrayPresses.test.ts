@@ -8,17 +8,27 @@ beforeEach(() => {
   [first, second] = document.querySelectorAll('button') as unknown as [HTMLElement, HTMLElement];
 });
 
-test('of quick clicks in one place, the second is lost where another button has come there, and the third counts', () => {
+let now = 0;
+
+test.each([
+  [
+    'of a double-click, the second is lost where another button has come there, and a third counts',
+    180,
+    [1, 3],
+  ],
+  ['quick clicks through a list all count', 350, [1, 2, 3]],
+])('%s', (_name, afterMs, counted) => {
   const onClick = vi.fn();
-  second.addEventListener('click', ({ detail }) => onClick(detail));
-  for (const [index, button] of [first, second, second].entries()) {
-    fireEvent.mouseDown(button, { detail: index + 1 });
+  for (const [index, button] of [first, second, first].entries()) {
+    button.onclick = ({ detail }) => onClick(detail);
+    const event = createEvent.mouseDown(button, { detail: index + 1 });
+    now += afterMs;
+    Object.defineProperty(event, 'timeStamp', { value: now });
+    fireEvent(button, event);
     fireEvent.click(button, { detail: index + 1 });
   }
-  expect(onClick.mock.calls).toEqual([[3]]);
+  expect(onClick.mock.calls.flat()).toEqual(counted);
 });
-
-let now = 0;
 
 /** Whether the app gets the key, and the button its click. */
 function press(control: Element, afterMs: number, key = 'Enter', repeat = false) {
@@ -36,6 +46,13 @@ test('an Enter that quickly follows another is lost where the focus has moved by
   expect(press(first, 1000)).toBe(true);
   press(first, 100, 'Tab');
   expect(press(second, 100)).toBe(true);
+});
+
+test('a second press isn’t meant for a button that does something else by then', () => {
+  press(first, 5000);
+  first.textContent = 'Restore';
+  expect(press(first, 100)).toBe(false);
+  expect(press(first, 100)).toBe(true);
 });
 
 test('a quick second Enter takes the first entry of the menu that the first has opened, a held one takes nothing', () => {

@@ -1,10 +1,16 @@
-/** Keys don't tell a double press, so it is what systems take for a double-click. */
-const DOUBLE_PRESS_MS = 500;
+/** A double-click is quicker. Systems also take two slower clicks for one, but those of a quick worker are all meant. */
+const DOUBLE_PRESS_MS = 300;
 /** Between two letters of a word. */
 const WORD_PAUSE_MS = 1000;
 
-const findControl = ({ target }: Event) =>
-  target instanceof Element ? (target.closest('button, a, label, [role]') ?? target) : null;
+type Press = ReturnType<typeof describePress>;
+
+function describePress({ target, timeStamp }: Event, key?: string) {
+  const control = target instanceof Element ? (target.closest('button, a, label, [role]') ?? target) : null;
+  // A button that has changed its label does something else, such as opening again what it has marked done.
+  const label = control instanceof HTMLButtonElement && (control.ariaLabel ?? control.textContent);
+  return { control, label, at: timeStamp, key };
+}
 
 const isTextField = ({ target }: Event) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'));
@@ -20,47 +26,49 @@ function stop(event: Event) {
  * of a word whose field has closed by itself: a single letter would accept or decline the next call.
  */
 export function guardStrayPresses(): void {
-  let pressed: Element | null = null;
+  let last = describePress(new Event('load'));
   let isStrayClick = false;
-  let lastKey: KeyboardEvent | undefined;
   let isInWord = false;
+
+  const isOther = (press: Press) => press.control !== last.control || press.label !== last.label;
+  const isQuick = (press: Press) => press.at - last.at < DOUBLE_PRESS_MS;
 
   const guardClick = (event: MouseEvent) => {
     // What follows goes with its press: a click on a label comes a second time, from the label's field.
     if (event.type === 'mousedown') {
-      const control = findControl(event);
-      isStrayClick = event.detail > 1 && control !== pressed;
+      const press = describePress(event);
       // A third click is meant again: somebody goes through a list whose rows move up, or closes one notice after another.
-      pressed = control;
-      lastKey = undefined;
+      isStrayClick = event.detail === 2 && isQuick(press) && isOther(press);
+      last = press;
+      isInWord = false;
     }
     if (isStrayClick && event.detail > 1) stop(event);
   };
 
   const guardKey = (event: KeyboardEvent) => {
-    const { key, repeat, timeStamp } = event;
+    const { key, repeat } = event;
     // AltGr writes characters such as `@`, though Windows reports it as Ctrl and Alt, and the press of Ctrl first.
     const isCommand = (event.ctrlKey || event.metaKey || event.altKey) && !event.getModifierState('AltGraph');
     const isPress = key.length === 1 || key === 'Enter';
     // After these the user knows where the focus is.
-    if (/^(Tab|Escape|Arrow|Delete)/.test(key) || (isCommand && isPress)) lastKey = undefined;
+    if (/^(Tab|Escape|Arrow|Delete)/.test(key) || (isCommand && isPress)) {
+      last.key = undefined;
+      isInWord = false;
+    }
     if (!isPress || isCommand) return;
 
-    const control = findControl(event);
-    const isOther = control !== pressed;
-    const sinceMs = timeStamp - (lastKey?.timeStamp ?? Number.NEGATIVE_INFINITY);
-    const isRestOfWord = isInWord && !isTextField(event) && sinceMs < WORD_PAUSE_MS;
+    const press = describePress(event, key);
+    const isRestOfWord = isInWord && !isTextField(event) && press.at - last.at < WORD_PAUSE_MS;
     // Whoever has opened a list knows what comes.
     const isSecond =
-      key === lastKey?.key &&
-      sinceMs < DOUBLE_PRESS_MS &&
-      !control?.closest('[role="menu"], [role="listbox"]');
+      key === last.key && isQuick(press) && !press.control?.closest('[role="menu"], [role="listbox"]');
     // A button that is held down would switch back and forth, while a text field takes line after line.
-    const isAgain = repeat ? isOther || control instanceof HTMLButtonElement : isOther && isSecond;
+    const isAgain = repeat
+      ? isOther(press) || press.control instanceof HTMLButtonElement
+      : isOther(press) && isSecond;
     if (isRestOfWord || (isAgain && (key === 'Enter' || key === ' '))) stop(event);
     if (repeat) return;
-    pressed = control;
-    lastKey = event;
+    last = press;
     isInWord = key !== 'Enter' && (isRestOfWord || isTextField(event));
   };
 

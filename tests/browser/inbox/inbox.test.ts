@@ -291,6 +291,21 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
   });
   await inbox.event('c59').getByText('Sample wall').waitFor();
 
+  // Only who closes a call's details by keyboard is led back to the call.
+  const details = app.page.locator('[data-slide-over=open]');
+  const isFirstInView = () => inbox.event('c0').evaluate((event) => event.getBoundingClientRect().bottom > 0);
+  for (const [close, isLeftThere] of [
+    [() => details.getByRole('button', { name: 'Close', exact: true }).first().click(), true],
+    [() => app.page.keyboard.press('Escape'), false],
+  ] as const) {
+    await inbox.event('c59').getByText('Missed call').click();
+    await details.locator(':focus').waitFor();
+    await inbox.event('c0').scrollIntoViewIfNeeded();
+    await close();
+    await inbox.event('c59').locator(':focus').waitFor();
+    expect(await isFirstInView()).toBe(isLeftThere);
+  }
+
   expect((await inbox.rowIds()).length).toBeLessThan(20);
   const placeOf = (id: string) => inbox.row(id).evaluate((row) => row.getBoundingClientRect().top);
   await app.page.locator('#c0').focus();

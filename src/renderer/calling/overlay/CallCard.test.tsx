@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, createEvent, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
@@ -164,7 +164,10 @@ describe('cancelling a transfer', () => {
       participants: [createParty()],
       actions: { hold },
     });
-    fireEvent.mouseDown(button('Hold'), { detail: 2 });
+    const second = createEvent.mouseDown(button('Hold'), { detail: 2 });
+    // However long the test has taken.
+    Object.defineProperty(second, 'timeStamp', { value: 0 });
+    fireEvent(button('Hold'), second);
     fireEvent.click(button('Hold'), { detail: 2 });
     expect(hold).not.toHaveBeenCalled();
   });

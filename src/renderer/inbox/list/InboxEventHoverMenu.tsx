@@ -15,7 +15,7 @@ type InboxEventHoverMenuProps = {
   className?: string;
 };
 
-/** A row's quick actions. The second click of a double click would dial again, or open what the first has marked done. */
+/** A row's quick actions. The second click of a double click would dial again. */
 export function InboxEventHoverMenu({ row, channelId, contact, title, className }: InboxEventHoverMenuProps) {
   const toggleDone = useToggleDone(channelId);
   const { dial, dialType, isValid } = useDialOrTransfer(channelId);
@@ -35,7 +35,7 @@ export function InboxEventHoverMenu({ row, channelId, contact, title, className 
         ariaLabel={t(isOpen ? k.global_inboxEvent_markAsResolved : k.global_inboxEvent_markAsUnresolved)}
         buttonType="quiet"
         buttonSize="micro"
-        onClick={ignoreRepeatClick(() => toggleDone(row.groupedCalls))}
+        onClick={() => toggleDone(row.groupedCalls)}
       />
       {number && !isAnonymousNumber(number) && (
         <CopyButton

@@ -17,8 +17,7 @@ const changeCustomWords = (accountId: string, change: (words: CustomWord[]) => C
     });
   });
 
-/** Adds the word, also when a colleague has just deleted it, or replaces the one with its id. */
-/** A word that is gone comes back only if it `isNew`: then its text may be saved before the word itself. */
+/** Replaces the word. One that has gone comes back only if it `isNew`: then its text may be saved before the word itself. */
 export const saveCustomWord = (accountId: string, word: CustomWord, isNew: boolean) =>
   changeCustomWords(accountId, (words) =>
     isNew && words.every(({ id }) => id !== word.id)

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, createEvent, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { StrictMode } from 'react';
 import { Provider } from 'react-redux';
@@ -143,7 +143,10 @@ test('a double click that closes a dialog changes nothing on the page', async ()
   await userEvent.click(screen.getByText('Done'));
   await noDialog();
   const link = screen.getByText('Next page');
-  fireEvent.mouseDown(link, { detail: 2 });
+  const second = createEvent.mouseDown(link, { detail: 2 });
+  // However long the test has taken.
+  Object.defineProperty(second, 'timeStamp', { value: 0 });
+  fireEvent(link, second);
   fireEvent.click(link, { detail: 2 });
   expect(app.path()).toBe('/main/a');
   await userEvent.click(link);

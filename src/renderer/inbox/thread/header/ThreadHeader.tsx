@@ -7,7 +7,7 @@ import { displayTitleFor } from '@/renderer/core/crm/displayTitleFor';
 import { createPhoneNumberEntry } from '@/renderer/core/numbers/phoneNumbers';
 import { useCurrentUser } from '@/renderer/store';
 import { useDialOrTransfer } from '@/renderer/telephony/react';
-import { Badge, Button, CallSplitButton, IconButton, ignoreRepeatClick } from '@/renderer/ui';
+import { Badge, Button, CallSplitButton, IconButton } from '@/renderer/ui';
 import { ResolveIcon } from '../../outcome/ResolveIcon';
 import pane from '../../pane.module.css';
 import styles from './ThreadHeader.module.css';
@@ -74,8 +74,7 @@ function ResolveToggle({ isOpen, onToggle }: { isOpen: boolean; onToggle?: () =>
       : k.contactDialogHeader_markAsUnResolved_button_label,
   );
   const icon = <ResolveIcon isOpen={isOpen} />;
-  const onClick = onToggle && ignoreRepeatClick(onToggle);
-  const toggle = { buttonSize: 'small', disabled: !onToggle, onClick } as const;
+  const toggle = { buttonSize: 'small', disabled: !onToggle, onClick: onToggle } as const;
   return (
     <>
       <span className={styles.narrowOnly}>
