@@ -1,11 +1,13 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
+import { DRAFT_EDITS, startAgent, ZEL } from './callLogging/Agent';
 import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { addCall, CALLER_THREAD, goTo, openDetail } from './eventDetail/fixtures';
 import {
   type AppOptions,
   EMILY,
   followTokenAnswers,
+  LENA,
   type RunningApp,
   signInAs,
   signOut,
@@ -155,6 +157,31 @@ test('whoever signs in after an expired login starts anew in each window', async
   await app.context.clearCookies();
   await signInAs(idle, 'Mats Olsen');
   for (const window of [idle, busy]) await window.waitForURL(/#\/main\/channels/);
+});
+
+test('a slow call log waits for its own user, and never goes out as the next one', async () => {
+  const { agent, ...started } = await startAgent(ZEL);
+  ({ app } = started);
+  const call = await agent.takeCall();
+  await agent.openLog(call);
+  const release = app.service.requests.hold(DRAFT_EDITS);
+  await agent.page.keyboard.type('Slate');
+  call.caller.hangUp();
+  // The note is saved first.
+  await agent.pushButton.click();
+
+  const other = await app.context.newPage();
+  await other.goto(app.service.url);
+  await signOut(other);
+  await other.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+  await atLogin(other);
+  await signInAs(other, EMILY);
+  release();
+  await agent.page.getByRole('button', { name: 'Emily Carter, account menu' }).waitFor();
+  await signOut(other);
+  await atLogin(other);
+  await signInAs(other, LENA);
+  await expect.poll(() => agent.entriesOf(call)).toMatchObject([{ note: '<p>Slate</p>' }]);
 });
 
 test('ringing and theme change in all windows at once', async () => {

@@ -3,11 +3,14 @@ import { useLocation, useNavigate } from 'react-router';
 import {
   HAND_OVER_PATH,
   hasLoginExpired,
+  isPageOf,
   readExpiredUserId,
   SessionError,
   type SessionErrorCode,
+  storeLoginUserId,
 } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
+import { restartPage } from '@/renderer/core/platform';
 import { firestoreWorkerClient, inboxWorkerClient } from '@/renderer/store';
 import { useSnackbar } from '@/renderer/ui';
 import { type AuthState, followAuthState, readLastUserId } from './followAuthState';
@@ -16,7 +19,9 @@ import { type AuthState, followAuthState, readLastUserId } from './followAuthSta
 export function useAuthState(onSignInError: (code: SessionErrorCode | undefined) => void): AuthState {
   const [authState, setAuthState] = useState<AuthState>(() => {
     const lastUserId = readLastUserId();
-    return lastUserId ? { status: 'signedIn', userId: lastUserId } : { status: 'loading' };
+    return lastUserId && isPageOf(lastUserId)
+      ? { status: 'signedIn', userId: lastUserId }
+      : { status: 'loading' };
   });
   const userId = authState.status === 'signedIn' ? authState.userId : undefined;
   useWorkers(userId);
@@ -28,6 +33,13 @@ export function useAuthState(onSignInError: (code: SessionErrorCode | undefined)
 
   const change = useEffectEvent((next: AuthState) => {
     const nextUserId = next.status === 'signedIn' ? next.userId : undefined;
+    if (nextUserId && !isPageOf(nextUserId)) {
+      // The next page starts with whoever this says, and at an address of their own.
+      storeLoginUserId(nextUserId);
+      if (pathname !== HAND_OVER_PATH) history.replaceState(null, '', '#/');
+      restartPage();
+      return;
+    }
     if (nextUserId === userId && next.status === authState.status) return;
     // Some stay until they are closed, name a customer and offer another try.
     if (userId) closeSnackbar();

@@ -1,4 +1,5 @@
 import { appLogger } from '../logging';
+import { readOwnTokens } from './pageUser';
 import { renewTokens } from './renewTokens';
 import { SessionError, SessionErrorCode } from './sessionError';
 import { handleSessionExpired } from './sessionExpiry';
@@ -18,7 +19,7 @@ const isGood = ({ accessToken, expiresAt }: Tokens, refusedToken?: string) =>
  * names the caller in the log.
  */
 export async function getAccessToken(source = 'unknown', refusedToken?: string): Promise<string> {
-  const tokens = readTokens();
+  const tokens = readOwnTokens();
   if (!tokens) throw new SessionError(SessionErrorCode.SIGNED_OUT);
   if (isGood(tokens, refusedToken)) return tokens.accessToken;
   if (!renewing) appLogger.info(`Refreshing the access token for ${source}`);
@@ -26,17 +27,17 @@ export async function getAccessToken(source = 'unknown', refusedToken?: string):
     renewing = undefined;
   });
   await renewing;
-  // Somebody else may have signed in by now.
-  const renewed = readTokens();
+  // The user may have signed out by now.
+  const renewed = readOwnTokens();
   if (!renewed) throw new SessionError(SessionErrorCode.SIGNED_OUT);
   return renewed.accessToken;
 }
 
-async function renew({ refreshToken }: Tokens): Promise<void> {
+async function renew({ refreshToken, subject }: Tokens): Promise<void> {
   const isCurrent = () => readTokens()?.refreshToken === refreshToken;
   try {
     const renewed = await renewTokens(refreshToken);
-    if (isCurrent()) storeTokens(renewed);
+    if (isCurrent()) storeTokens({ ...renewed, subject });
   } catch (error) {
     if (error instanceof SessionError && isCurrent()) handleSessionExpired();
     throw error;

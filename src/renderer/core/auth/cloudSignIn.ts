@@ -7,6 +7,7 @@ import { HttpError } from '../http/httpError';
 import { appLogger } from '../logging';
 import { wait } from '../waiting';
 import { getAccessToken } from './accessToken';
+import { isPageOf, readOwnTokens } from './pageUser';
 import { SessionError, SessionErrorCode } from './sessionError';
 import { readLoginUserId, storeLoginUserId } from './tokenStore';
 
@@ -27,6 +28,8 @@ export async function signInToCloud(): Promise<User> {
   });
   try {
     const { data } = await gateway.post('/auth/firebase-token');
+    // After a slow answer the cloud may belong to the next user.
+    if (!readOwnTokens()) throw new SessionError(SessionErrorCode.SIGNED_OUT);
     const { user } = await signInWithCustomToken(getCloudAuth(), TokenAnswerSchema.parse(data).token);
     storeLoginUserId(user.uid);
     return user;
@@ -46,7 +49,8 @@ export async function getFirebaseIdToken(forceRefresh = false, retries = 5): Pro
   for (let attempt = 0; ; attempt++) {
     try {
       const user = getCloudAuth().currentUser;
-      if (!user) throw new Error('Firebase auth token is not available for websocket authentication');
+      if (!user || !isPageOf(user.uid))
+        throw new Error('Firebase auth token is not available for websocket authentication');
       return await user.getIdToken(forceRefresh);
     } catch (error) {
       if (attempt >= retries) throw error;

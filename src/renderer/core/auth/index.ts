@@ -4,6 +4,7 @@ export { getCurrentUid, getFirebaseIdToken, signInToCloud } from './cloudSignIn'
 export { followMagicLink, HAND_OVER_PATH, handSignInOver, startDesktopSignIn } from './handOver';
 export { localLogout } from './localLogout';
 export { logout } from './logout';
+export { isPageOf } from './pageUser';
 export { SessionError, SessionErrorCode } from './sessionError';
 export {
   endExpiredSession,
@@ -17,4 +18,4 @@ export {
 } from './sessionExpiry';
 export { asksForPassword, completeSignIn, startSignIn } from './signIn';
 export { handAnswerToFrame, isFramed } from './signInWindow';
-export { onLoginDropped, readLoginUserId, readTokens } from './tokenStore';
+export { onLoginDropped, readLoginUserId, readTokens, storeLoginUserId } from './tokenStore';

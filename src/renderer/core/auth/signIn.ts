@@ -10,6 +10,7 @@ const SCOPE = 'openid profile email offline_access';
 const RequestSchema = z.object({ nonce: z.string(), verifier: z.string(), returnTo: z.string() });
 const ClaimsSchema = z.object({
   iss: z.string(),
+  sub: z.string(),
   aud: z.union([z.string(), z.array(z.string())]),
   exp: z.number(),
   nonce: z.string(),
@@ -72,17 +73,20 @@ export async function completeSignIn(answer: URLSearchParams): Promise<string> {
     code_verifier: verifier,
     redirect_uri: getRedirectUri(),
   });
-  await checkIdToken(idToken, nonce);
+  const subject = await checkIdToken(idToken, nonce);
   forgetLoginUser();
   localStore.removeItem('asksForPassword');
-  storeTokens(tokens);
+  storeTokens({ ...tokens, subject });
   return returnTo;
 }
 
 const getRedirectUri = () => window.location.origin + window.location.pathname;
 
-/** The token came straight from the login server, so its claims are checked and its signature needn't be. */
-async function checkIdToken(idToken: string | undefined, nonce: string) {
+/**
+ * Gives the login server's id of the user. The token came straight from there, so its claims are checked and its signature
+ * needn't be.
+ */
+async function checkIdToken(idToken: string | undefined, nonce: string): Promise<string> {
   const { issuer } = await discover();
   const claims = ClaimsSchema.safeParse(readClaims(idToken));
   const isOurs =
@@ -92,6 +96,7 @@ async function checkIdToken(idToken: string | undefined, nonce: string) {
     claims.data.nonce === nonce;
   if (!isOurs)
     throw new SessionError(SessionErrorCode.INVALID_ANSWER, 'The ID token belongs to another sign-in');
+  return claims.data.sub;
 }
 
 function readClaims(token = ''): unknown {

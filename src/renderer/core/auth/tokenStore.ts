@@ -8,6 +8,8 @@ const TokensSchema = z.object({
   refreshToken: z.string(),
   /** Time in milliseconds. */
   expiresAt: z.number(),
+  /** The login server's id of whoever has signed in. */
+  subject: z.string().optional(),
 });
 export type Tokens = z.output<typeof TokensSchema>;
 const RenewalSchema = z.object({ usedToken: z.string(), tokens: TokensSchema });

@@ -12,6 +12,7 @@ export type {
   ThemeSetting,
 } from './platform';
 export { PlatformBridge } from './platformBridge';
+export { restartPage } from './restartingSettings';
 export { isLoginServerAddress } from './routeDeepLink';
 export { getOsNotificationSettingsUrl, isSafeAddress, toMailtoAddress } from './safeAddress';
 export { settingsEvents } from './settingsEvents';

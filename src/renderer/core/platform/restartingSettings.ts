@@ -8,7 +8,7 @@ import { settingsEvents } from './settingsEvents';
 
 const ANALYTICS_LIMIT_MS = 2000;
 
-/** For a reload that the user has agreed to. */
+/** For a reload that the browser needn't ask about. */
 export function restartPage(): void {
   settingsEvents.emit('restarting');
   window.location.reload();
