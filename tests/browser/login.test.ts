@@ -177,6 +177,17 @@ test('what a closed page has renewed is renewed again when the next one comes a 
   await channel(page, 'Service-Hotline').waitFor();
 });
 
+test('a login that ends by itself after a sign-out has failed says so', async () => {
+  const { page, service } = await start();
+  await channel(page, 'Service-Hotline').waitFor();
+  const recover = service.requests.refuse('POST /login/', 503);
+  await signOut(page);
+  await page.getByText('Something went wrong').waitFor();
+  recover();
+  service.login.endSessions('lena-brandt');
+  await page.getByText('Session expired.').waitFor();
+});
+
 test('a reload in the middle of a sign-out is no expired login', async () => {
   const { page, service } = await start();
   await channel(page, 'Service-Hotline').waitFor();
@@ -256,13 +267,16 @@ test('live data goes on when the cloud ends its part of the login, also when sig
 
 test('a sign-in that the service fails to complete is told once, and completed by the next start', async () => {
   const { page, service } = await start({ signIn: false });
-  const recover = service.requests.refuse('/gateway/auth/firebase-token');
+  const recover = service.requests.refuse('/gateway/auth/firebase-token', 401);
   await loginButton(page).click();
   await page.getByRole('button', { name: 'Lena Brandt' }).click();
   await loginButton(page).waitFor();
   await expect.poll(() => page.getByText('An error has occurred.').count()).toBe(1);
+  // The login server would lead back to the same account for ever.
+  await loginButton(page).click();
+  await page.getByRole('button', { name: 'Emily Carter' }).waitFor();
   recover();
-  await page.reload();
+  await page.goto(service.url);
   await channel(page, 'Service-Hotline').waitFor();
 });
 

@@ -5,13 +5,14 @@ import {
   getAccessToken,
   handleSessionExpired,
   localLogout,
-  logout,
+  logoutAnyway,
   onLoginDropped,
   readLoginUserId,
   readTokens,
   SessionError,
   SessionErrorCode,
   sessionEvents,
+  setAsksForPassword,
   signInToCloud,
 } from '@/renderer/core/auth';
 import { getCloudAuth } from '@/renderer/core/cloud';
@@ -47,6 +48,8 @@ export function followAuthState(
   };
   const fail = (error: unknown) => {
     appLogger.error('The sign-in failed', error);
+    // Somebody who is signed in has only come back to an old answer.
+    if (!readLoginUserId()) setAsksForPassword(true);
     if (!isStopped) onError(error);
   };
 
@@ -55,7 +58,7 @@ export function followAuthState(
       await signInToCloud();
     } catch (error) {
       // A login that the service has no use for would only bring the same refusal at the next start.
-      if (isRefusal(error)) await logout().catch(() => localLogout());
+      if (isRefusal(error)) await logoutAnyway();
       report({ status: 'signedOut' });
       fail(error);
     }

@@ -1,16 +1,15 @@
-import { localLogout, logout } from '@/renderer/core/auth';
+import { logoutAnyway } from '@/renderer/core/auth';
 import { askBeforeSignOut, useAppDispatch } from '@/renderer/store';
 import { Button, type ButtonType, ConfirmDialogLayer } from '@/renderer/ui';
 
 type SignOutButtonProps = { buttonType?: ButtonType; children: string };
 
-/** For a screen that has no other way out, so it signs out here also when the server can't be told. */
+/** For a screen that has no other way out. */
 export function SignOutButton({ buttonType, children }: SignOutButtonProps) {
   const dispatch = useAppDispatch();
-  const signOut = () => logout().catch(localLogout);
   return (
     <>
-      <Button buttonType={buttonType} onClick={() => void dispatch(askBeforeSignOut(signOut))}>
+      <Button buttonType={buttonType} onClick={() => void dispatch(askBeforeSignOut(logoutAnyway))}>
         {children}
       </Button>
       <ConfirmDialogLayer />

@@ -9,6 +9,7 @@ import { wait } from '../waiting';
 import { getAccessToken } from './accessToken';
 import { isPageOf, readOwnTokens } from './pageUser';
 import { SessionError, SessionErrorCode } from './sessionError';
+import { setAsksForPassword } from './signIn';
 import { readLoginUserId, storeLoginUserId } from './tokenStore';
 
 const ID_TOKEN_RETRY_DELAYS_MS = [1000, 2000, 3000, 4000, 5000];
@@ -32,6 +33,7 @@ export async function signInToCloud(): Promise<User> {
     if (!readOwnTokens()) throw new SessionError(SessionErrorCode.SIGNED_OUT);
     const { user } = await signInWithCustomToken(getCloudAuth(), TokenAnswerSchema.parse(data).token);
     storeLoginUserId(user.uid);
+    setAsksForPassword(false);
     return user;
   } catch (error) {
     const code = error instanceof HttpError ? REFUSALS[error.status] : undefined;

@@ -3,7 +3,7 @@ export { beforeLeaving, beforeSignOut } from './beforeLeaving';
 export { getCurrentUid, getFirebaseIdToken, signInToCloud } from './cloudSignIn';
 export { followMagicLink, HAND_OVER_PATH, handSignInOver, startDesktopSignIn } from './handOver';
 export { localLogout } from './localLogout';
-export { logout } from './logout';
+export { logout, logoutAnyway } from './logout';
 export { isPageOf } from './pageUser';
 export { SessionError, SessionErrorCode } from './sessionError';
 export {
@@ -16,6 +16,6 @@ export {
   readExpiredUserId,
   sessionEvents,
 } from './sessionExpiry';
-export { asksForPassword, completeSignIn, startSignIn } from './signIn';
+export { asksForPassword, completeSignIn, setAsksForPassword, startSignIn } from './signIn';
 export { handAnswerToFrame, isFramed } from './signInWindow';
 export { onLoginDropped, readLoginUserId, readTokens, storeLoginUserId } from './tokenStore';

@@ -25,7 +25,15 @@ export async function startSignIn(): Promise<void> {
 /** By this, a desktop app that has signed out tells the browser that takes over its sign-in. */
 export const PASSWORD_MARK = '&prompt=login';
 
-/** The login server may still know the last user, but after a sign-out the next one may be somebody else. */
+/**
+ * The login server may still know the last user. After a sign-out the next one may be somebody else, and after a sign-in
+ * that has failed it would only lead back to the same account.
+ */
+export function setAsksForPassword(asks: boolean): void {
+  if (asks) localStore.setItem('asksForPassword', 'true');
+  else localStore.removeItem('asksForPassword');
+}
+
 export const asksForPassword = () =>
   localStore.getItem('asksForPassword') !== null || window.location.hash.endsWith(PASSWORD_MARK);
 
@@ -75,7 +83,6 @@ export async function completeSignIn(answer: URLSearchParams): Promise<string> {
   });
   const subject = await checkIdToken(idToken, nonce);
   forgetLoginUser();
-  localStore.removeItem('asksForPassword');
   storeTokens({ ...tokens, subject });
   return returnTo;
 }

@@ -1,4 +1,4 @@
-import { localLogout } from '@/renderer/core/auth';
+import { localLogout, setAsksForPassword } from '@/renderer/core/auth';
 import { appLogger } from '@/renderer/core/logging';
 import { documentPaths } from '@/renderer/core/paths';
 import { within } from '@/renderer/core/waiting';
@@ -20,6 +20,7 @@ async function startOver(): Promise<void> {
   } catch (error) {
     appLogger.error('Could not clear the local documents', error);
   }
+  setAsksForPassword(true);
   // Reloaded while still signed in, the page would come straight back here.
   await within(LOGOUT_LIMIT_MS, localLogout()).catch((error) => appLogger.error('Could not log out', error));
   location.reload();
