@@ -27,6 +27,7 @@ import {
 } from '@/renderer/store';
 import { SnackbarProvider } from '@/renderer/ui';
 import { CallError, CallErrorCode, type CallModelState } from '../vocabulary';
+import { callLoggingRequest } from './callLoggingRequest';
 import { MultiCallContext } from './MultiCallContext';
 import { type CallView, defaultMultiCallSnapshot } from './MultiCallSnapshot';
 import { useCallLoggingOnCallEnd } from './useCallLoggingOnCallEnd';
@@ -173,6 +174,13 @@ describe('the end of a call', () => {
   test('a call that was over before a screen could show it is published', async () => {
     await runCall([null, { ended: view('Terminated') }]);
     expect(pushes).toHaveLength(1);
+  });
+
+  test('a call that another device has answered a moment earlier is logged there', async () => {
+    const ended = view('AcceptedElsewhere', { establishedAt: null });
+    store.dispatch(setCurrentSlideover(callLoggingRequest(view('Established'), 'w101')));
+    await runCall([view('Established'), { ended }, ended, null]);
+    expect([pushes, getSlideover()]).toEqual([[], null]);
   });
 
   test('a missed call is not logged', async () => {

@@ -5,6 +5,7 @@ import { PlatformBridge } from '@/renderer/core/platform';
 import {
   appStore,
   callLogSessionManager,
+  hideSlideover,
   isContactCenterChannel,
   publishCallLog,
   setCurrentSlideover,
@@ -45,7 +46,11 @@ export function useCallLoggingOnCallEnd(): void {
     const { docId } = call.inboxEventIdentifier;
     // Also a call that another window or device has taken.
     const isMissed = call.direction === 'INCOMING' && call.establishedAt === null;
-    if (isMissed) return callLogSessionManager.clearCallLogSession(docId);
+    if (isMissed) {
+      // An answer that came too late has opened it for a moment.
+      if (getOpenCallLogging(call)) dispatch(hideSlideover());
+      return callLogSessionManager.clearCallLogSession(docId);
+    }
     const session = keepSession(call);
     if (isPublishedAtOnce(call)) return dispatch(publishCallLog(docId));
     void session.findMissingContact();
