@@ -282,6 +282,26 @@ describe('keyboard, focus and failures', () => {
       .toBe(true);
   });
 
+  test('a click that was meant for the page, where the card has come below the pointer, declines nobody', async () => {
+    // At once, as a busy machine would be late with a real one.
+    await page.evaluate(() => {
+      const click = new MouseEvent('click', { bubbles: true, detail: 1 });
+      new MutationObserver((_, observer) => {
+        const decline = document.querySelector('#content [name=Decline]');
+        if (!decline) return;
+        observer.disconnect();
+        decline.dispatchEvent(click);
+      }).observe(document.body, { childList: true, subtree: true });
+    });
+    const caller = await zel.ring(service);
+    await see('Decline');
+    await page.mouse.move(0, 0);
+    await wait(500);
+    expect(caller.hasEnded).toBe(false);
+    await press(/^Decline/);
+    await expect.poll(() => caller.hasEnded).toBe(true);
+  });
+
   test('a whole transfer by keyboard, with every step said aloud', async () => {
     const caller = await zel.ring(service);
     await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');

@@ -36,6 +36,7 @@ export { dismissFeatureHint } from './hints/useFeatureHint';
 export { CountdownStore } from './hooks/CountdownStore';
 export { ignoreRepeatClick } from './hooks/ignoreRepeatClick';
 export { NetworkStatusContext, useNetworkStatus } from './hooks/NetworkStatusContext';
+export { useArrivalGuard } from './hooks/useArrivalGuard';
 export { useAttempt, useRequest } from './hooks/useAttempt';
 export { useCountdown, useCountdownSnapshot } from './hooks/useCountdown';
 export { useDebouncedEffect } from './hooks/useDebouncedEffect';

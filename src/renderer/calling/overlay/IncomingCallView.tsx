@@ -1,6 +1,6 @@
 import { useAppSelector, useShortcutCombination } from '@/renderer/store';
 import { type CallView, useAnswerCall } from '@/renderer/telephony/react';
-import { HotkeyScope, ShortcutHint, useShortcut } from '@/renderer/ui';
+import { HotkeyScope, ShortcutHint, useArrivalGuard, useShortcut } from '@/renderer/ui';
 import { CallButton } from './CallButton';
 import { CallChannelInfo } from './CallChannelInfo';
 import styles from './IncomingCallView.module.css';
@@ -11,6 +11,7 @@ export function IncomingCallView({ call }: { call: CallView }) {
   const answer = useAnswerCall(call);
   const accept = () => answer('accept');
   const decline = () => answer('decline');
+  const guard = useArrivalGuard(call.id);
 
   // Single keys: they must never fire in a form field.
   const options = { scopes: HotkeyScope.CALL_INCOMING, enabled: hasSimpleShortcuts };
@@ -21,12 +22,12 @@ export function IncomingCallView({ call }: { call: CallView }) {
     <div className={styles.incoming}>
       <CallButton
         variant="decline"
-        onClick={decline}
+        onClick={guard(decline)}
         shortcut={hasSimpleShortcuts && <KeyHint id="incoming.simple.decline" />}
       />
       <CallButton
         variant="accept"
-        onClick={accept}
+        onClick={guard(accept)}
         shortcut={hasSimpleShortcuts && <KeyHint id="incoming.simple.accept" />}
       />
       <CallChannelInfo callState={call} className={styles.channel} />
