@@ -15,6 +15,9 @@ const inboxEvents = {
   errorText: 'Could not subscribe to InboxEvents in Firestore',
 };
 
+/** How long the database may take, before the event is shown as the inbox has it. */
+const LISTED_AFTER_MS = 1000;
+
 /** `onEvent` gets null while the event doesn't exist. Returns the stop function. */
 export const subscribeToInboxEvent = (
   accountId: string,
@@ -23,16 +26,26 @@ export const subscribeToInboxEvent = (
   onEvent: (event: InboxEvent | null) => void,
   onError?: () => void,
 ): (() => void) => {
-  // The inbox has a database client of its own, so this one's may lack what the user can read there.
-  const listed = navigator.onLine ? undefined : inboxWorkerClient.findEvent(docId);
-  if (listed) onEvent(listed);
-  return subscribeToDocument({
+  // The inbox has a database client of its own, so in an outage this one's may lack what the user can read there.
+  const timer = setTimeout(() => {
+    const listed = inboxWorkerClient.findEvent(docId);
+    if (listed) onEvent(listed);
+  }, LISTED_AFTER_MS);
+  const answer = (event: InboxEvent | null) => {
+    clearTimeout(timer);
+    onEvent(event);
+  };
+  const stop = subscribeToDocument({
     ...inboxEvents,
     path: documentPaths.inboxEvent({ accountId, channelId, docId }),
-    onUpdate: (event, id) => onEvent(normalizeInboxEventNumbers(event, id)),
-    onMissing: () => onEvent(null),
+    onUpdate: (event, id) => answer(normalizeInboxEventNumbers(event, id)),
+    onMissing: () => answer(null),
     onError,
   });
+  return () => {
+    clearTimeout(timer);
+    stop();
+  };
 };
 
 /** The channel's ended calls with any of these numbers, newest first. Returns the stop function. */
