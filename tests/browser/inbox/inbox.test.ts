@@ -239,8 +239,8 @@ test('a CRM that doesn’t answer and one that is down leave their calls to thei
   await nameIn('c5', refused[1]!).waitFor();
 });
 
-test('offline, a call that can be read in the inbox can be opened', async () => {
-  inbox.seed({ newest: { from: STRANGER }, unseen: { from: 'anonymous' } });
+test('offline and in an outage, a call that can be read in the inbox can be opened', async () => {
+  inbox.seed({ newest: { from: STRANGER }, held: { from: 'anonymous' }, unseen: { from: 'anonymous' } });
   await inbox.open();
   const showDetail = async (id: string) => {
     await inbox.row(id).click();
@@ -251,6 +251,9 @@ test('offline, a call that can be read in the inbox can be opened', async () => 
   };
   // The page gets the detail's own files.
   await showDetail('newest');
+  const answer = app.service.requests.hold(`READ ${inbox.path}/held`);
+  await showDetail('held');
+  answer();
   await app.context.setOffline(true);
   onTestFinished(() => app.context.setOffline(false));
   await showDetail('unseen');
@@ -336,6 +339,19 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
   await newEvents.click();
   await newEvents.waitFor({ state: 'detached' });
   expect((await inbox.rowIds())[0]).toBe('new');
+});
+
+test('a new call moves no other row below the pointer, and shows on top once the pointer has left', async () => {
+  inbox.seed({ a: { from: OFFICE }, b: { from: STRANGER }, c: { from: '102' } });
+  await inbox.open();
+  const placeOf = (id: string) => inbox.row(id).evaluate((row) => row.getBoundingClientRect().top);
+  await inbox.row('b').hover();
+  const [top, place] = [await placeOf('a'), await placeOf('b')];
+  inbox.add('new', { from: '+4940555201' });
+  await inbox.row('new').waitFor({ state: 'attached' });
+  expect(await placeOf('b')).toBe(place);
+  await inbox.thread.hover();
+  await expect.poll(() => placeOf('new')).toBe(top);
 });
 
 test('the keyboard leads into a thread and back, in two columns and in one', async () => {

@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { type RefObject, useRef, useState } from 'react';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { type Channel, type InboxViewState, isLimitedTo30Days, useAppSelector } from '@/renderer/store';
@@ -11,6 +11,7 @@ import { InboxEmptyState } from './InboxEmptyState';
 import styles from './InboxEventList.module.css';
 import { InboxSkeletonList } from './InboxSkeletonRow';
 import { MarkAllDoneMenu } from './MarkAllDoneMenu';
+import { scrollToTop } from './scrollToTop';
 import { VirtualRows } from './VirtualRows';
 
 type InboxEventListProps = {
@@ -35,11 +36,14 @@ export function InboxEventList({
 }: InboxEventListProps) {
   const scrollRef = useRef<HTMLDivElement>(null);
   const hasRetentionHint = useAppSelector(isLimitedTo30Days);
-  const [isAtTop, setIsAtTop] = useState(true);
   const firstRowId = rows?.[0]?.id;
   const [seenRowId, setSeenRowId] = useState(firstRowId);
-  if (!firstRowId && !isAtTop) setIsAtTop(true);
-  if (isAtTop && seenRowId !== firstRowId) setSeenRowId(firstRowId);
+  const isAtTop = useRef(true);
+  // After the rows, which may have kept their place.
+  useLayoutEffect(() => {
+    if (!firstRowId) isAtTop.current = true;
+    if (isAtTop.current) setSeenRowId(firstRowId);
+  }, [firstRowId]);
   const isOpenOnly = filter === 'unresolved';
 
   return (
@@ -84,7 +88,10 @@ export function InboxEventList({
               channelId={channel.id}
               hasRetentionHint={hasRetentionHint}
               onRowOpened={onRowOpened}
-              onScroll={({ currentTarget }) => setIsAtTop(currentTarget.scrollTop <= 0)}
+              onPlaceChange={(top) => {
+                isAtTop.current = top <= 0;
+                if (isAtTop.current) setSeenRowId(firstRowId);
+              }}
             />
           )}
         </BehindPlaceholder>
@@ -92,11 +99,6 @@ export function InboxEventList({
       <MigrationHint />
     </div>
   );
-}
-
-function scrollToTop(element: HTMLElement | null) {
-  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  element?.scrollTo({ top: 0, behavior: isStill ? 'instant' : 'smooth' });
 }
 
 function MigrationHint() {

@@ -1,6 +1,6 @@
 import { defaultRangeExtractor, type Range, useVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
 import clsx from 'clsx';
-import { type RefObject, type UIEventHandler, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { getRouteThread, inboxEventPath } from '@/renderer/core/paths';
 import { useGuardedNavigate } from '@/renderer/store';
@@ -9,6 +9,7 @@ import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMess
 import { EventRetentionHint } from '../EventRetentionHint';
 import { isRowOfThread } from '../page/useThreadKeeping';
 import { InboxEventListItem } from './InboxEventListItem';
+import { scrollToTop } from './scrollToTop';
 import styles from './VirtualRows.module.css';
 
 type VirtualRowsProps = {
@@ -17,7 +18,7 @@ type VirtualRowsProps = {
   channelId: string;
   hasRetentionHint: boolean;
   onRowOpened: (rowId: string) => void;
-  onScroll: UIEventHandler<HTMLDivElement>;
+  onPlaceChange: (scrollTop: number) => void;
 };
 
 type PlacedRow = { row: GroupedInboxEvent; index: number; isLeaving?: boolean };
@@ -33,7 +34,7 @@ export function VirtualRows({
   channelId,
   hasRetentionHint,
   onRowOpened,
-  onScroll,
+  onPlaceChange,
 }: VirtualRowsProps) {
   const thread = getRouteThread(useLocation().pathname);
   const isCurrent = (row: GroupedInboxEvent) => !!thread && isRowOfThread(row, thread);
@@ -67,14 +68,14 @@ export function VirtualRows({
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
   const leaving = useLeavingRows(rows, shown, scrollRef);
-  useSteadyScroll(rows, scrollRef, virtualizer);
+  useSteadyScroll(rows, scrollRef, virtualizer, onPlaceChange);
   const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
 
   return (
     <ScrollContainer
       ref={scrollRef}
       gutter="only-when-needed"
-      scrollHandler={onScroll}
+      scrollHandler={({ currentTarget }) => onPlaceChange(currentTarget.scrollTop)}
       className={clsx(hasActiveCall && styles.belowActiveCall)}
     >
       <ol
@@ -127,36 +128,69 @@ function useIsLaidOut(ref: RefObject<HTMLElement | null>): boolean {
   return isLaidOut;
 }
 
-/** Whoever has scrolled down keeps their place: a change above would move another row under the pointer. */
+/**
+ * Whoever has scrolled down or points at a row keeps their place: a change above would move another row under the pointer.
+ * From a list that was at its top, new rows come into view once the pointer has left.
+ */
 function useSteadyScroll(
   rows: GroupedInboxEvent[],
   scrollRef: RefObject<HTMLElement | null>,
   { scrollOffset, scrollDirection }: Virtualizer<HTMLDivElement, Element>,
+  onPlaceChange: (scrollTop: number) => void,
 ): void {
   const drawnRows = useRef(rows);
   const correctedTop = useRef<number>(undefined);
+  const isHeldFromTop = useRef(false);
+  useEffect(() => {
+    const list = scrollRef.current;
+    if (!list) return;
+    const release = () => {
+      if (!isHeldFromTop.current) return;
+      isHeldFromTop.current = false;
+      setRoomBelow(list, 0);
+      if (list.scrollTop === correctedTop.current) scrollToTop(list);
+    };
+    list.addEventListener('pointerleave', release);
+    return () => list.removeEventListener('pointerleave', release);
+  }, [scrollRef]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the rows moves them
   useLayoutEffect(() => {
     const before = drawnRows.current;
     drawnRows.current = rows;
     const list = scrollRef.current;
-    if (!list || before === rows || !scrollOffset || scrollOffset < 0) return;
+    if (!list || before === rows || scrollOffset === null || scrollOffset < 0) return;
+    const pointedId = list.querySelector<HTMLElement>('li:hover')?.dataset.listItemInboxEventTestid;
+    if (scrollOffset === 0 && !pointedId) return;
     // The virtualizer learns of a correction later, and takes one upwards for the user's scrolling.
     const isAsCorrected = list.scrollTop === correctedTop.current;
     // On the way up, a correction would end the smooth scrolling.
     if (scrollDirection === 'backward' && !isAsCorrected) return;
     // At the end of a list that got shorter, the browser has scrolled up already.
     const offset = isAsCorrected ? list.scrollTop : Math.max(scrollOffset, list.scrollTop);
-    const firstInView = Math.floor(offset / INBOX_ROW_HEIGHT);
+    const pointed = before.findIndex(({ id, type }) => id === pointedId && type !== 'activeCall');
+    const anchor = pointed >= 0 ? pointed : Math.floor(offset / INBOX_ROW_HEIGHT);
     const indexes = new Map(rows.map(({ id }, index) => [id, index]));
-    const kept = before.slice(firstInView).find(({ id }) => indexes.has(id));
-    const shift = kept ? indexes.get(kept.id)! - firstInView : 0;
-    if (shift === 0) return;
+    const kept = before.slice(anchor).find(({ id }) => indexes.has(id));
+    const shift = kept ? indexes.get(kept.id)! - anchor : 0;
+    // The running call's row covers the first one in any case.
+    if (shift === 0 || (offset === 0 && anchor === 0 && rows[0]?.type === 'activeCall')) return;
+    if (offset === 0) isHeldFromTop.current = true;
+    if (isHeldFromTop.current) setRoomBelow(list, offset + shift * INBOX_ROW_HEIGHT);
     list.dataset.isShifting = '';
     list.scrollTop = offset + shift * INBOX_ROW_HEIGHT;
     delete list.dataset.isShifting;
     correctedTop.current = list.scrollTop;
+    // Its scroll event comes later, when the new rows would count as seen.
+    onPlaceChange(list.scrollTop);
   }, [rows, scrollRef]);
+}
+
+/** Lets a list that fits into its area be scrolled so far all the same, without a scroll bar that would narrow it. */
+function setRoomBelow(list: HTMLElement, scrollTop: number): void {
+  const content = list.firstElementChild as HTMLElement;
+  const fits = Number.parseFloat(content.style.height) <= list.clientHeight;
+  content.style.minHeight = scrollTop > 0 ? `${list.clientHeight + scrollTop}px` : '';
+  list.style.scrollbarWidth = scrollTop > 0 && fits ? 'none' : '';
 }
 
 /** The rows in view that the last change took out of the list, for as long as they fade. */
