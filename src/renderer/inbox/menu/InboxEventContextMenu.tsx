@@ -32,12 +32,10 @@ export function InboxEventMenuItems({ inboxEvent, channelId }: InboxEventMenuPro
           {t(k.global_contextButton_deleteCallHeadline_label)}
         </MenuItem>
       )}
-      {deleteEvent && (
-        <MenuItem critical onClick={deleteEvent}>
-          <Icons.Delete size={16} />
-          {t(k.global_button_deleteEvent_label)}
-        </MenuItem>
-      )}
+      <MenuItem critical onClick={deleteEvent}>
+        <Icons.Delete size={16} />
+        {t(k.global_button_deleteEvent_label)}
+      </MenuItem>
     </>
   );
 }

@@ -16,10 +16,10 @@ import {
 } from '@/renderer/store';
 import { forgetEventAudio } from '../audio/audioCache';
 import { deleteVoicemail, deleteZelEvent } from '../audio/audioDeletion';
-import { isRunningCall } from '../outcome/callOutcome';
 import { useInboxActions } from '../useInboxActions';
 import { useToggleDone } from '../useToggleDone';
 
+/** For a call that has ended: a running one would write its event again. */
 export function useInboxEventActions(event: InboxEvent, channelId: string) {
   const { masterSipId: accountId } = useCurrentUser();
   const dispatch = useAppDispatch();
@@ -47,12 +47,10 @@ export function useInboxEventActions(event: InboxEvent, channelId: string) {
       t(k.global_button_deleteEvent_label),
     );
 
-  const isRunning = isRunningCall(event.call);
   return {
-    toggleResolved: isRunning ? undefined : () => toggleDone([event]),
+    toggleResolved: () => toggleDone([event]),
     deleteSubject: event.documentation?.callHeadline?.headline ? deleteSubject : undefined,
-    // A running call would write its event again.
-    deleteEvent: isRunning ? undefined : deleteEvent,
+    deleteEvent,
   };
 }
 

@@ -7,6 +7,7 @@ import { useCallLogEntities } from '@/renderer/integrations/callLogging/document
 import { type SlideOverParams, setCurrentSlideover, useAppDispatch, useCurrentUser } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
 import { callLoggingRequest } from '@/renderer/telephony/react/callLoggingRequest';
+import { InboxEventMenuItems } from '../../menu/InboxEventContextMenu';
 import { isRunningCall } from '../../outcome/callOutcome';
 import { ThreadAiArea } from '../ai/ThreadAiArea';
 import { CrmEntityTag } from './CrmEntityTag';
@@ -47,7 +48,8 @@ export const ThreadEvent = memo(function ThreadEvent({ event, channelId, contact
     dispatch(setCurrentSlideover({ type: 'inboxEventDetail', params }));
   }
 
-  const Frame = isRunningCall(call) ? RunningCallFrame : ThreadEventFrame;
+  const isRunning = isRunningCall(call);
+  const Frame = isRunning ? RunningCallFrame : ThreadEventFrame;
   return (
     <li
       className={clsx(styles.event, call.direction === 'OUTGOING' && styles.outgoing)}
@@ -56,7 +58,7 @@ export const ThreadEvent = memo(function ThreadEvent({ event, channelId, contact
       {owner && <EventOwner ownerId={owner} />}
       <Frame
         event={event}
-        channelId={channelId}
+        menu={!isRunning && <InboxEventMenuItems inboxEvent={event} channelId={channelId} />}
         note={callLog?.note.content}
         crmTag={
           loggedEntities.length + unknownEntities.length > 0 && (
