@@ -139,6 +139,9 @@ test('a CRM that is down is an error, not an empty list or a dead favourite', as
 test('a new contact keeps what was typed and chosen, and reaches its CRM with only what that supports', async () => {
   await startCreating();
   await textbox('Last Name').fill('Typed for HubSpot');
+  // Half of it would be a number of its own.
+  await textbox('Enter phone number').pressSequentially('49 40 66969201');
+  expect(await textbox('Enter phone number').inputValue()).toBe('49 40 66969201');
   await textbox('Enter phone number').fill('03023125991');
   await choose('CRM / Contacts', 'parlona');
   await textbox('Full Name').fill('Aaa Neu');

@@ -82,6 +82,8 @@ export function PhoneNumberInputList({
   );
 }
 
+const getDigits = (text: string) => text.replace(/\D/g, '');
+
 type PhoneNumberComboboxProps = {
   row: NumberRow;
   labels: readonly PhoneNumberLabel[];
@@ -98,7 +100,9 @@ function PhoneNumberCombobox({ row, labels, usedLabels, shouldFocus, onChange }:
     const { text, number } = createNumberRow(row.id, stripInvisibleMarks(typed), region, row.label);
     // Another text would throw the caret to the end, so only typing there is formatted.
     const isTypingAtEnd = input.current?.selectionStart === typed.length;
-    onChange({ ...row, text: isTypingAtEnd ? text : typed, number });
+    // Half a number with its country code but no "+" reads as one of the user's region, and the rest would complete that one.
+    const isUnambiguous = typed.startsWith('+') || getDigits(text) === getDigits(typed);
+    onChange({ ...row, text: isTypingAtEnd && isUnambiguous ? text : typed, number });
   };
   const changeLabel = (chosen: string) => {
     const label = labels.find((each) => each === chosen);
