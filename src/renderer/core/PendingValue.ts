@@ -1,7 +1,7 @@
 import { withWriteLimit } from './withWriteLimit';
 
 /** How long a sent value stands in for the listener's. A listener that skips it would otherwise never be heard. */
-export const ECHO_LIMIT_MS = 5000;
+export const ECHO_LIMIT_MS = 15_000;
 
 type Choice<Value> = { value: Value; write: () => Promise<unknown> };
 
