@@ -50,6 +50,7 @@ export default mergeConfig(
         project('browser', ['tests/browser/**/*.test.ts'], {
           environment: 'node',
           globalSetup: ['tests/browser/build.ts'],
+          setupFiles: ['tests/browser/closeBrowser.ts'],
           testTimeout: BROWSER_LIMIT_MS,
           hookTimeout: BROWSER_LIMIT_MS,
           expect: { poll: { timeout: 40_000 } },

@@ -19,7 +19,6 @@ export interface AppOptions {
   /** False starts as a new user does: the browser has granted nothing yet. */
   hasPermissions?: boolean;
   service?: ServiceOptions;
-  browserFlags?: (service: Service) => string[];
 }
 
 export interface RunningApp {
@@ -68,12 +67,19 @@ const slowDown = (context: BrowserContext) =>
     await devTools.send('Emulation.setCPUThrottlingRate', { rate: Number(SLOW_CPU) });
   });
 
+/** Launched once for all tests of a file. Each app has a profile of its own in it. */
+let sharedBrowser: Browser | undefined;
+
+export const closeSharedBrowser = () => sharedBrowser?.close();
+
 /** The built app in a real browser against a service of its own. */
 export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   const { user = LENA, signIn = true, theme = 'light', language = 'EN', port = 0 } = options;
   const service = await startService({ port, ...options.service });
   if (SLOW_NETWORK) service.requests.delay('', Number(SLOW_NETWORK));
-  const browser = await launchBrowser(options.browserFlags?.(service));
+  if (!sharedBrowser?.isConnected()) sharedBrowser = await launchBrowser();
+  const browser = sharedBrowser;
+  const others = browser.contexts();
   const context = await browser.newContext({
     viewport: { width: 1440, height: 900 },
     colorScheme: theme,
@@ -105,7 +111,9 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
     context,
     page,
     async close() {
-      await browser.close();
+      // With the profiles that the test has opened since.
+      const profiles = browser.contexts().filter((each) => !others.includes(each));
+      await Promise.all(profiles.map((each) => each.close()));
       await service.close();
     },
   };
