@@ -596,6 +596,41 @@ test('beside an open contact, the page moves for what has the focus and is back 
   expect(await getLeft()).toBe(left);
 });
 
+test('a slow CRM creates a contact once, and then gets what was changed meanwhile', async () => {
+  const { page, service } = app;
+  await page.clock.install();
+  await page.evaluate(() => {
+    AbortSignal.timeout = (limitMs) => {
+      const limit = new AbortController();
+      setTimeout(() => limit.abort(), limitMs);
+      return limit.signal;
+    };
+  });
+  const release = service.requests.hold('POST /pendrel/contacts.create');
+  onTestFinished(release);
+  // Makes room for a new one.
+  service.documents.delete(`${FAVORITES}/${service.documents.list(FAVORITES)[0]!.id}`);
+  await startCreating();
+  await textbox('Last Name').fill('Slo');
+  await textbox('Organization').fill('Nobody');
+  await textbox('Enter phone number').fill('03023125992');
+  await page.getByRole('checkbox', { name: 'Add to favorites' }).click();
+  await button('Save').dblclick();
+  await textbox('Last Name').waitFor({ state: 'detached' });
+  await page.clock.fastForward(25_000);
+  await text('HubSpot has not answered yet').waitFor();
+  await textbox('Last Name').fill('Slow');
+  await textbox('Organization').clear();
+  await button('Save').click();
+  await textbox('Last Name').waitFor({ state: 'detached' });
+  release();
+  await panel().getByText('Slow').first().waitFor();
+  const { contacts } = service.pendrel.bookOf(NORDHAUS.accountId);
+  const created = contacts.filter(({ lastName }) => lastName?.startsWith('Slo'));
+  expect(created).toMatchObject([{ lastName: 'Slow', organization: '' }]);
+  await expect.poll(favoriteIds).toContain(`HUBSPOT_${created[0]!.id}`);
+});
+
 test('without a CRM that takes contacts, the form leads to the settings', async () => {
   await startCreating();
   await textbox('Last Name').waitFor();

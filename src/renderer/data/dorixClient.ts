@@ -62,18 +62,28 @@ async function send(url: string, init: RequestInit) {
 
 /** A CRM may never answer. After this time its request counts as failed, and stops holding up others. */
 const REQUEST_LIMIT_MS = 20_000;
+/**
+ * What a CRM was asked to write, it may write all the same once the request is given up, and the next try would write it
+ * again. After this time any gateway on the way has given up too.
+ */
+const WRITE_LIMIT_MS = 5 * 60_000;
 
 /** One operation of the platform. The request is checked against its schema before anything is sent. */
 const operation =
   <Answer>() =>
-  <Schema extends z.ZodType<object>>(method: 'GET' | 'POST', path: string, schema: Schema) =>
+  <Schema extends z.ZodType<object>>(
+    method: 'GET' | 'POST',
+    path: string,
+    schema: Schema,
+    limitMs = REQUEST_LIMIT_MS,
+  ) =>
   async (input: z.input<Schema>, { signal }: { signal?: AbortSignal } = {}): Promise<{ data: Answer }> => {
     if (!config) throw new Error('The integration platform client is not configured');
     const { baseUrl, headers, onError } = config;
     const sendWith = async (extraHeaders: Record<string, string> = {}) => {
       const valid = schema.parse(input);
       const allHeaders = { ...(await headers()), ...extraHeaders };
-      const limit = AbortSignal.timeout(REQUEST_LIMIT_MS);
+      const limit = AbortSignal.timeout(limitMs);
       const request = { headers: allHeaders, signal: signal ? AbortSignal.any([signal, limit]) : limit };
       return method === 'GET'
         ? send(withQuery(baseUrl + path, valid), request)
@@ -158,8 +168,14 @@ export const DorixClient = {
       'POST',
       '/contacts.create',
       ofIntegration.extend({ data: zContactData }),
+      WRITE_LIMIT_MS,
     ),
-    update: operation<DorixContact>()('POST', '/contacts.update', ofContact.extend({ data: zContactData })),
+    update: operation<DorixContact>()(
+      'POST',
+      '/contacts.update',
+      ofContact.extend({ data: zContactData }),
+      WRITE_LIMIT_MS,
+    ),
     delete: operation<void>()('POST', '/contacts.delete', ofContact),
   },
   CallLogDrafts: {
@@ -169,7 +185,12 @@ export const DorixClient = {
     describe: operation<FieldDescription>()('GET', '/call-logs.outcome.describe', ofIntegration),
   },
   Tasks: {
-    create: operation<string>()('POST', '/tasks.create', ofIntegration.extend({ data: zTaskData })),
+    create: operation<string>()(
+      'POST',
+      '/tasks.create',
+      ofIntegration.extend({ data: zTaskData }),
+      WRITE_LIMIT_MS,
+    ),
     describeType: operation<FieldDescription>()('GET', '/tasks.type.describe', ofIntegration),
   },
   Entities: {

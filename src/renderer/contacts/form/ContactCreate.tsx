@@ -2,9 +2,12 @@ import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { toContactFields, valuesOfNewContact } from '@/renderer/core/crm/contactFormValues';
+import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { createContactOnce } from '@/renderer/core/crm/createContactOnce';
 import { IntegrationErrorType } from '@/renderer/data';
 import {
+  appStore,
+  findFavorite,
   findIntegrationByName,
   hideSlideover,
   integrationHasGrant,
@@ -47,14 +50,19 @@ function NewContact({ phoneNumber, sessionId, form }: SlideOverParams['contactCr
   const [values, setValues] = useState(form?.values ?? initialValues);
   const [isShared, setIsShared] = useState(form?.isShared ?? true);
   const [isFavorite, setIsFavorite] = useState(form?.isFavorite ?? false);
-  const { isSaving, takenEmail, save } = useContactSaving(failureTexts, form?.snackbarId);
-  const [createOnce] = useState(() => form?.createOnce ?? createContactOnce());
+  const trackCreation = ({ source }: ContactRecord) =>
+    amplitudeTrack({
+      name: 'Contact Created',
+      properties: { contact_integration_name: source, call_id: sessionId },
+    });
+  const { saving, takenEmail, save } = useContactSaving(failureTexts, form?.snackbarId);
+  const [createOnce] = useState(() => form?.createOnce ?? createContactOnce(trackCreation));
   const close = () => void dispatch(hideSlideover());
   useEscapeToCancel(close);
 
   const headline = t(k.contactDetailCreate_title);
   const integration = writable.find(({ name }) => name === chosenName) ?? writable[0];
-  if (isSaving || (isLoading && !integration)) {
+  if (saving === 'running' || (isLoading && !integration)) {
     return <ContactDetailSkeleton phoneNumbersCount={values.phoneNumbers.length} />;
   }
   if (!integration) {
@@ -73,11 +81,9 @@ function NewContact({ phoneNumber, sessionId, form }: SlideOverParams['contactCr
     const fields = toContactFields(values, integration, null);
     if (hasScope) fields.scope = isShared ? 'SHARED' : 'PRIVATE';
     const contact = await createOnce({ integration, fields });
-    amplitudeTrack({
-      name: 'Contact Created',
-      properties: { contact_integration_name: integration.name, call_id: sessionId },
-    });
-    if (isFavorite && hasRoomForFavorite) {
+    // Saved for a second time, it may be one already.
+    const { favorites } = appStore.getState().favorites;
+    if (isFavorite && hasRoomForFavorite && !findFavorite(favorites, contact.source, contact.id)) {
       if (contact.phoneNumbers.length > 0) dispatch(toggleFavorite(user.id, contact));
       else showSnackbar(t(k.global_notification_contactFavoriteNeedsPhoneNumber), NotificationTone.WARNING);
     }
@@ -91,6 +97,7 @@ function NewContact({ phoneNumber, sessionId, form }: SlideOverParams['contactCr
       initialValues={initialValues}
       values={values}
       takenEmail={takenEmail}
+      saving={saving}
       onChange={setValues}
       onSubmit={() =>
         void save(values, integration, create, (snackbarId) => ({

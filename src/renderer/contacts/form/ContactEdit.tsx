@@ -48,7 +48,7 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
   const contact = lastSeen ?? latest;
   const [changes, setChanges] = useState(form?.changes ?? NO_CHANGES);
   const { showSnackbar } = useSnackbar();
-  const { isSaving, takenEmail, save } = useContactSaving(
+  const { saving, takenEmail, save } = useContactSaving(
     { other: k.contactDetail_notification_error },
     form?.snackbarId,
     id,
@@ -100,7 +100,7 @@ function EditedContact({ id, newPhoneNumber, form }: SlideOverParams['contactEdi
       takenEmail={takenEmail}
       onChange={(next) => setChanges(addChanges(changes, values, next))}
       startsAtLastNumber={!!newPhoneNumber}
-      isSaving={isSaving}
+      saving={saving}
       onSubmit={() => {
         const sent = keepTypedRows(changes, values.phoneNumbers);
         setChanges(sent);

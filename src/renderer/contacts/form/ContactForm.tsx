@@ -14,7 +14,9 @@ import {
   Avatar,
   DetailPageLayout,
   Form,
+  InlineBanner,
   isInUse,
+  NotificationTone,
   SaveButtons,
   Select,
   SlideOverHeader,
@@ -24,6 +26,7 @@ import {
 } from '@/renderer/ui';
 import styles from './ContactForm.module.css';
 import { PhoneNumberInputList } from './PhoneNumberInputList';
+import type { SavingState } from './useContactSaving';
 
 type CrmChoice = { options: readonly SupportedIntegration[]; onChange: (name: string) => void };
 
@@ -43,7 +46,7 @@ type ContactFormProps = {
   /** An address that the CRM has refused because another contact has it. */
   takenEmail?: string;
   startsAtLastNumber?: boolean;
-  isSaving?: boolean;
+  saving?: SavingState;
   onSubmit: () => void;
   onCancel: () => void;
   /** Stands below the numbers. */
@@ -66,7 +69,7 @@ export function ContactForm({
   onChange,
   takenEmail,
   startsAtLastNumber = false,
-  isSaving,
+  saving,
   onSubmit,
   onCancel,
   children,
@@ -74,7 +77,7 @@ export function ContactForm({
   const dispatch = useAppDispatch();
   const change = (next: ContactFormValues) => {
     // While it is saved, the initial values are no longer what the CRM has.
-    dispatch(setFormState(isSaving || !isSameForm(next, initialValues) ? 'unsaved' : undefined));
+    dispatch(setFormState(saving || !isSameForm(next, initialValues) ? 'unsaved' : undefined));
     onChange(next);
   };
   const fields = useFocusOnOpen(startsAtLastNumber);
@@ -85,10 +88,16 @@ export function ContactForm({
     <Form onSubmit={onSubmit} className={styles.form}>
       <DetailPageLayout
         header={<SlideOverHeader headline={headline} />}
-        footer={<SaveButtons isSaving={isSaving} onCancel={onCancel} />}
+        footer={<SaveButtons isSaving={saving === 'running'} onCancel={onCancel} />}
       >
         <div ref={fields} className={styles.fields}>
           {notice}
+          {saving === 'slow' && (
+            <InlineBanner
+              tone={NotificationTone.INFO}
+              message={t(k.contactDetail_notification_slowCrm, integration.displayName)}
+            />
+          )}
           <div className={styles.top}>
             <Avatar
               size="large"
@@ -98,7 +107,7 @@ export function ContactForm({
             />
             <h3>{title}</h3>
           </div>
-          <ContactCrmSelect integration={integration} choice={choice} />
+          <ContactCrmSelect integration={integration} choice={saving ? undefined : choice} />
           {contactAttributeOrder
             .filter((attribute) => integration.contactAttributes.includes(attribute))
             .map((attribute) => (

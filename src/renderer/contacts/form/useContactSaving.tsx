@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import EventEmitter from 'eventemitter3';
-import { useEffect, useState } from 'react';
+import pLimit from 'p-limit';
+import { useEffect, useRef, useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import { readLoginUserId } from '@/renderer/core/auth';
 import { type ContactFormValues, hasTooManyNumbers } from '@/renderer/core/crm/contactFormValues';
@@ -31,6 +32,9 @@ import {
 import { contactQuery } from '../useContactById';
 import { replaceInContactPages } from '../useContactPages';
 
+/** After this time the user is told that the CRM is slow, and gets the form back. */
+const PATIENCE_MS = 10_000;
+
 /** The request that brings a form back with what was in it, in place of that snackbar. */
 type LeftForm = (snackbarId: string | number) => SlideOverRequest;
 
@@ -45,9 +49,13 @@ const commonFailureTexts: Partial<Record<string, TranslationEntry>> = {
   [IntegrationErrorType.CONTACT_CREATE_ERROR_FORBIDDEN]: k.global_notification_contactErrorForbidden,
 };
 
+export type SavingState = 'running' | 'slow';
+
 /**
  * Runs a form's write and then shows the saved contact. After a failure the form stays as it is; if the user has left it,
  * a snackbar brings it back, whose id the form then passes here. `changedId` is that of a contact that exists already.
+ *
+ * A slow write goes on, and the next one waits for it.
  */
 export function useContactSaving(
   failureTexts: FailureTexts,
@@ -58,7 +66,9 @@ export function useContactSaving(
   const dispatch = useAppDispatch();
   const client = useQueryClient();
   const { showSnackbar, closeSnackbar } = useSnackbar();
-  const [isSaving, setIsSaving] = useState(false);
+  const [saving, setSaving] = useState<SavingState>();
+  const [inTurn] = useState(() => pLimit(1));
+  const latestSave = useRef<symbol>(undefined);
   const [takenEmail, setTakenEmail] = useState<string>();
   const isMounted = useIsMounted();
 
@@ -94,10 +104,14 @@ export function useContactSaving(
     write: () => Promise<ContactRecord>,
     form: LeftForm,
   ): Promise<void> {
-    if (isSaving) return;
+    if (saving === 'running') return;
     if (hasTooManyNumbers(values, integration)) return fail(k.global_notification_contactErrorTooManyNumbers);
-    setIsSaving(true);
+    const thisSave = Symbol();
+    latestSave.current = thisSave;
+    const isLatest = () => latestSave.current === thisSave;
+    setSaving('running');
     dispatch(setFormState('saving'));
+    const patience = setTimeout(() => isLatest() && setSaving('slow'), PATIENCE_MS);
     // Also once the user has left the form.
     const stopAsking = askBeforeReload();
     let isOutdated = false;
@@ -106,13 +120,15 @@ export function useContactSaving(
     };
     contactEvents.on('saved', followSaves);
     try {
-      const contact = await write();
+      const contact = await inTurn(write);
+      if (!isLatest()) return;
       contactEvents.emit('saved', contact.id);
       // The CRM reports the change later; an edit that follows at once must not start from the old fields.
       client.setQueryData(contactQuery([integration], contact.id).queryKey, contact);
       replaceInContactPages(client, contact.id, contact);
       dispatch(showSavedContact(contact, isMounted()));
     } catch (error) {
+      if (!isLatest()) return;
       const leftForm = isMounted() ? undefined : form;
       if (!leftForm) dispatch(setFormState('unsaved'));
       // Whoever signs in next has nothing to do with it.
@@ -124,10 +140,11 @@ export function useContactSaving(
     } finally {
       contactEvents.off('saved', followSaves);
       stopAsking();
-      setIsSaving(false);
+      clearTimeout(patience);
+      if (isLatest()) setSaving(undefined);
     }
   }
-  return { isSaving, takenEmail, save };
+  return { saving, takenEmail, save };
 }
 
 type WayBackProps = { contactId?: string; onClick: () => void; onOutdated: () => void };

@@ -7,6 +7,8 @@ import type { ContactFields } from './toContact';
 
 type Creation = { integration: SupportedIntegration; fields: ContactFields };
 
+const TEXT_FIELDS = ['name', 'firstName', 'lastName', 'organization', 'email'] as const;
+
 /** Holds exactly what was sent: a namesake who was there before has another number or e-mail address. */
 const isMadeOf = (contact: ContactRecord, fields: ContactFields): boolean =>
   // A CRM makes the full name of its parts, or the parts of it.
@@ -38,26 +40,44 @@ async function findCreated({ integration, fields }: Creation): Promise<ContactRe
   }
 }
 
+/** What a new contact simply doesn't get has to be cleared in one that exists. */
+function clearEmptied(fields: ContactFields, before: ContactFields): ContactFields {
+  const emptied = TEXT_FIELDS.filter((field) => before[field] && !fields[field]);
+  return { ...fields, ...Object.fromEntries(emptied.map((field) => [field, ''])) };
+}
+
 export type CreateContact = (creation: Creation) => Promise<ContactRecord>;
 
 /**
- * For one form: its function creates a contact. One that the CRM has taken without an answer isn't created again by the
- * next try.
+ * For one form: its function creates a contact, and from then on changes it. One that the CRM has taken without an answer
+ * isn't created again by the next try either.
  */
-export function createContactOnce(): CreateContact {
-  let unanswered: Creation | undefined;
-  return async (creation) => {
+export function createContactOnce(onCreated: (contact: ContactRecord) => void): CreateContact {
+  let sent: Creation | undefined;
+  let created: ContactRecord | undefined;
+
+  async function create(creation: Creation): Promise<ContactRecord> {
     const { integration, fields } = creation;
-    const created =
-      unanswered?.integration.name === integration.name ? await findCreated(unanswered) : undefined;
-    if (created && isMadeOf(created, fields)) return created;
-    if (created) return integrationPlatformService.updateContact(integration, fields, created);
-    unanswered = creation;
+    sent = creation;
     try {
       return await integrationPlatformService.createContact(integration, integration, fields);
     } catch (error) {
-      if (isRefusal(error)) unanswered = undefined;
+      if (isRefusal(error)) sent = undefined;
       throw error;
     }
+  }
+  return async (creation) => {
+    const { integration, fields } = creation;
+    if (sent?.integration.name !== integration.name) sent = created = undefined;
+    if (!created) {
+      created = (sent && (await findCreated(sent))) ?? (await create(creation));
+      onCreated(created);
+    }
+    if (sent && JSON.stringify(sent.fields) !== JSON.stringify(fields)) {
+      const changed = clearEmptied(fields, sent.fields);
+      created = await integrationPlatformService.updateContact(integration, changed, created);
+      sent = creation;
+    }
+    return created;
   };
 }

@@ -174,7 +174,7 @@ export const integrationPlatformService = {
   async createTask(
     integrationName: string,
     { callReference, integrationEntities, ...task }: CrmTaskInput,
-    options: Options = withTimeLimit(),
+    options?: Options,
   ) {
     const data = {
       ...task,

@@ -5,8 +5,6 @@ import { isTaskStoredAsCreated } from './readStoredCallLog';
 
 /** So long a push waits for it. */
 const PUSH_LIMIT_MS = 20_000;
-/** However slow the CRM is, the task exists by then, or any gateway on the way has given up. */
-const REQUEST_LIMIT_MS = 5 * 60_000;
 
 type CrmTask = { source: string; input: Parameters<typeof integrationPlatformService.createTask>[1] };
 
@@ -37,8 +35,7 @@ export class TaskRequest {
   async #create({ source, input }: CrmTask): Promise<void> {
     const exists = !!this.#sentAt && (await isTaskStoredAsCreated(this.#identifier));
     this.#sentAt = Date.now();
-    const signal = AbortSignal.timeout(REQUEST_LIMIT_MS);
-    if (!exists) await integrationPlatformService.createTask(source, input, { signal });
+    if (!exists) await integrationPlatformService.createTask(source, input);
     this.#onCreated();
   }
 }

@@ -66,10 +66,11 @@ class Platform {
   draftOf = (id: string) =>
     Object.assign({}, ...this.edits.filter((edit) => edit.correlationAttributes.sessionId === id));
 
-  fetch = async (url: string, { body = '{}' }: { body?: string }) => {
+  fetch = async (url: string, { body = '{}', signal }: { body?: string; signal?: AbortSignal }) => {
     const gate = this.#gate;
     this.#gate = Promise.resolve();
     await gate;
+    signal?.throwIfAborted();
     if (url.includes('/contacts.')) return Response.json({ list: this.callers });
     const kind = url.includes('/entities.') ? 'records' : url.includes('/tasks.') ? 'tasks' : 'drafts';
     if (kind === this.refuses) return new Response('down', { status: 503 });
@@ -139,6 +140,11 @@ const grant = (grants: Parameters<typeof loadGrantedFeatures>[0]['grants']) =>
 beforeAll(() => loadDatabase());
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation((limitMs) => {
+    const limit = new AbortController();
+    setTimeout(() => limit.abort(), limitMs);
+    return limit.signal;
+  });
   localStorage.clear();
   readTask.mockReset();
   store = createUserStore('anna');

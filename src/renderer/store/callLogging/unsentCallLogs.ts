@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
+import { type CallLogCallInfo, withTimeLimit } from '@/renderer/core/crm/callLogDraft';
 import type { IntegrationEntity } from '@/renderer/core/crm/entities';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
@@ -135,7 +135,7 @@ async function sendUnsentTask(identifier: CallLogIdentifier): Promise<void> {
     const { source, input, requestedAt = 0 } = log.task;
     if (Date.now() < requestedAt + LAST_TASK_REQUEST_MS) return;
     setUnsentCallLog(identifier, { ...log, task: { source, input, requestedAt: Date.now() } });
-    await integrationPlatformService.createTask(source, input);
+    await integrationPlatformService.createTask(source, input, withTimeLimit());
   }
   setUnsentCallLog(identifier, null);
 }
