@@ -355,6 +355,28 @@ test('a form outlasts the end of a call that asks for a review, and the call is 
   await expect.poll(() => textbox('Last Name').inputValue()).toBe('Half a wo');
 });
 
+test('a caller who is saved as a contact over the end of the call gets its log, also when the form is left early', async () => {
+  const { page, service } = app;
+  const leg = { to: 'w101', from: '+494055512366', ownNumber: '+494066969201', channelId: 'own-w101' };
+  const caller = await service.zelPbx.ring({ ...leg, sessionId: 'saved-late' });
+  await button('Accept').click();
+  await caller.answered;
+  await page.getByRole('button', { name: /040 55512366/ }).click();
+  await page.getByRole('menuitem', { name: 'Create new contact' }).click();
+  await textbox('Last Name').fill('Late');
+  caller.hangUp();
+  await page.locator('#content').waitFor({ state: 'detached' });
+  const release = service.requests.hold('POST /pendrel/contacts.create');
+  onTestFinished(release);
+  await button('Save').click();
+  await page.keyboard.press('Escape');
+  await panel().waitFor({ state: 'detached' });
+  release();
+  await expect
+    .poll(() => service.pendrel.crms.callEntries('saved-late'))
+    .toMatchObject([{ entity: { source: 'HUBSPOT', type: 'contacts' } }]);
+});
+
 test('a half-typed contact gives way to a channel or another contact only after a question', async () => {
   const { page } = app;
   const question = page.getByRole('dialog', { name: 'Confirmation' });

@@ -8,6 +8,7 @@ import {
 import { contactsLogger } from '../logging';
 import { editCallLogDraft, withTimeLimit } from './callLogDraft';
 import { type ContactRecord, removeIntegrationPrefix } from './contactRecord';
+import { trackContactWrite } from './contactWrites';
 import { type IntegrationEntity, toEntityReference } from './entities';
 import { getContactsByPhoneNumber } from './getContactsByPhoneNumber';
 import { type ContactFields, readContactList, readContacts, toContact, toContactInput } from './toContact';
@@ -110,19 +111,20 @@ export const integrationPlatformService = {
   },
 
   async createContact(supported: Named, connected: Named, fields: ContactFields): Promise<ContactRecord> {
-    const { data } = await DorixClient.Contacts.create({
-      integrationName: supported.name,
-      data: toContactInput(fields),
-    });
+    const { data } = await trackContactWrite(
+      DorixClient.Contacts.create({ integrationName: supported.name, data: toContactInput(fields) }),
+    );
     return toContact({ ...data, source: connected.name });
   },
 
   async updateContact(supported: Named, fields: ContactFields, contact: ContactRecord) {
-    const { data } = await DorixClient.Contacts.update({
-      integrationName: supported.name,
-      contactId: removeIntegrationPrefix(supported.name, contact.id),
-      data: toContactInput(fields),
-    });
+    const { data } = await trackContactWrite(
+      DorixClient.Contacts.update({
+        integrationName: supported.name,
+        contactId: removeIntegrationPrefix(supported.name, contact.id),
+        data: toContactInput(fields),
+      }),
+    );
     return toContact(data);
   },
 

@@ -4,6 +4,7 @@ import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   appStore,
+  type CallLogSession,
   callLogSessionManager,
   hideSlideover,
   isContactCenterChannel,
@@ -16,6 +17,7 @@ import { isTyping, useEmitterEvent } from '@/renderer/ui';
 import { isOverForUser } from '../vocabulary';
 import {
   callLoggingRequest,
+  contactFormClosed,
   getOpenCallLogging,
   isContactFormOpen,
   toCallLogIdentifier,
@@ -39,6 +41,11 @@ export function useCallLoggingOnCallEnd(): void {
     session.follow(record);
     return session;
   };
+  const publish = async (session: CallLogSession) => {
+    // Without a contact the log reaches no CRM, and somebody may just be saving the caller as one.
+    if (!session.getViewState().contact) await contactFormClosed();
+    dispatch(publishCallLog(session.identifier.sessionId));
+  };
   const review = (call: CallView) =>
     dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, true)));
 
@@ -52,7 +59,7 @@ export function useCallLoggingOnCallEnd(): void {
       return callLogSessionManager.clearCallLogSession(docId);
     }
     const session = keepSession(call);
-    if (isPublishedAtOnce(call)) return dispatch(publishCallLog(docId));
+    if (skipsReview(call)) return void publish(session);
     void session.findMissingContact();
     review(call);
   });
@@ -75,7 +82,7 @@ export function useCallLoggingOnCallEnd(): void {
   useEmitterEvent(eventEmitter, 'newIncomingCall', forgetEntities);
 }
 
-function isPublishedAtOnce({ direction, inboxEventIdentifier }: CallView): boolean {
+function skipsReview({ direction, inboxEventIdentifier }: CallView): boolean {
   if (PlatformBridge.isEmbeddedInCti() || isContactFormOpen()) return true;
   const { account, settings, slideover } = appStore.getState();
   // The review, or the question about the older call's note, would cut into a word.
