@@ -288,6 +288,32 @@ describe('the review after a call', () => {
     await app.page.getByRole('dialog').waitFor({ state: 'detached' });
   });
 
+  test('of an outgoing call that is too short reaches the CRM only when somebody saves it', async () => {
+    const { page, service } = app;
+    const setMinimum = (loggedCallDuration: number) =>
+      service.documents.update(`users/${ZEL.uid}`, { loggedCallDuration });
+    setMinimum(60);
+    onTestFinished(() => setMinimum(0));
+    const outgoing = () => service.pendrel.crms.callEntries().filter(({ direction }) => direction === 'OUT');
+    const callShortly = async () => {
+      await page.getByRole('button', { name: /Start call/ }).click();
+      await page.locator('#omnibar-input').fill('Dolores');
+      await page.getByRole('option', { name: /Dolores Whitfield/, selected: true }).click();
+      await agent.card
+        .getByText(/00:\d\d/)
+        .first()
+        .waitFor();
+      await agent.card.getByRole('button', { name: 'Hangup call' }).click();
+      await agent.log.getByText('This call will not be automatically logged.').waitFor();
+    };
+    await callShortly();
+    await closed();
+    await callShortly();
+    await agent.pushButton.click();
+    await expect.poll(outgoing).not.toEqual([]);
+    expect(new Set(outgoing().map(({ sessionId }) => sessionId)).size).toBe(1);
+  });
+
   test('stops for somebody who writes, and asks before it loses a text', async () => {
     const call = await agent.takeCall();
     const endRefusal = refusePushes();

@@ -39,10 +39,10 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
     profile?.hasCallEventGrant ||
     profile?.integration.features.includes('EVENT_CALL_INTEGRATION_ENTITIES_CREATE');
 
-  const finish = async () => {
-    if (await onPush(phase, callLogIdentifier.sessionId)) offerCallRating();
+  const finish = async (isByHand: boolean) => {
+    if (await onPush(phase, callLogIdentifier.sessionId, isByHand)) offerCallRating();
   };
-  const { countdown, pause } = useReviewCountdown(session, isReview, finish);
+  const { countdown, pause } = useReviewCountdown(session, isReview, () => void finish(false));
   const close = () => onSlideOverClose(phase);
   useHotkey('esc', close, { enabled: !isDialogOpen && !isPicking && (!!isCrmLayout || !isReview) });
 
@@ -67,7 +67,7 @@ export function CallLoggingSlideOver({ config, call, callLogIdentifier }: SlideO
         isReview &&
         canBeSaved && (
           <PushToCrmOverlay
-            onSubmit={finish}
+            onSubmit={() => void finish(true)}
             noteOnly={!profile?.userCanCallLog}
             loading={isPushing}
             postCallReviewCountdown={countdown}

@@ -19,7 +19,7 @@ type PushToCrmOverlayProps = {
   /** The log goes to no CRM. */
   noteOnly: boolean;
   loading?: boolean;
-  /** Its end action submits. */
+  /** Submits by itself when it runs out. */
   postCallReviewCountdown?: CountdownStore;
 };
 
@@ -36,7 +36,8 @@ export function PushToCrmOverlay({
   const isDialogOpen = useIsDialogOpen();
 
   const submit = () => {
-    if (!postCallReviewCountdown?.forceEnd()) onSubmit();
+    postCallReviewCountdown?.pause();
+    onSubmit();
   };
   useHotkey('mod+enter', submit, {
     enabled: show && !loading && !isDialogOpen,

@@ -17,8 +17,8 @@ export function useCallLoggingActions() {
   return useMemo(
     () => ({
       /** Resolves to whether the log got through and its view closed. The user has been told if it didn't. */
-      onPush: (phase: CallLoggingPhase, sessionId: string) =>
-        dispatch(pushAndCloseCallLog(phase, { callId: sessionId, isDialog: false })),
+      onPush: (phase: CallLoggingPhase, sessionId: string, isByHand = true) =>
+        dispatch(pushAndCloseCallLog(phase, { callId: sessionId, isDialog: false, isByHand })),
 
       /** Kept until the push. */
       onAiSummarySave(summary: string, hasChanges = true): void {

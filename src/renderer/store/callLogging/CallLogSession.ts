@@ -15,7 +15,7 @@ import { mergeNotes } from './mergeNotes';
 import { type CrmProfile, type FoundRecords, RecordSearch } from './RecordSearch';
 import { markDefaultSelectionApplied, readStoredCallLog, wasOpenedOnThisComputer } from './readStoredCallLog';
 import { TaskRequest } from './TaskRequest';
-import { setUnsentCallLog } from './unsentCallLogs';
+import { findUnsentCallLog, setUnsentCallLog } from './unsentCallLogs';
 
 export type { CallLogSessionTask };
 
@@ -28,6 +28,7 @@ const RECORDS_LIMIT_MS = 2000;
 
 export type PublishOptions = {
   isReviewed?: boolean;
+  isByHand?: boolean;
   /** The log is on screen without a review: whoever is writing in it may finish before it closes. */
   waitsForTyping?: boolean;
 };
@@ -62,6 +63,7 @@ export class CallLogSession {
   #opening: Promise<void> | undefined;
   #publishing: Promise<void> | undefined;
   #isReviewed = false;
+  #isByHand = false;
   #editedAt = 0;
   readonly #taskRequest: TaskRequest;
   #isKept = false;
@@ -119,6 +121,13 @@ export class CallLogSession {
   get hasText(): boolean {
     const { note, task } = this.#state;
     return [note, task.title, task.content].some((text) => text && text !== EMPTY_NOTE);
+  }
+
+  /** The push then says when the call was. Without that, the platform leaves out a call that was too short. */
+  get #isAskedFor(): boolean {
+    const { outcome, task } = this.#state;
+    const isPushedElsewhere = !!findUnsentCallLog(this.identifier)?.push?.isAskedFor;
+    return this.#isByHand || isPushedElsewhere || this.hasText || !!outcome || !!task.type;
   }
 
   readonly getViewState = (): CallLogSessionViewState => this.#state;
@@ -182,7 +191,7 @@ export class CallLogSession {
     if (isStillRinging || !this.canBeSaved) return;
     const callInfo = isCallDeleted ? this.#getCallInfo() : undefined;
     const push = crm?.userCanCallLog
-      ? { shouldIncludeSummary: this.#shouldIncludeSummary(), callInfo }
+      ? { shouldIncludeSummary: this.#shouldIncludeSummary(), callInfo, isAskedFor: this.#isAskedFor }
       : undefined;
     const isInReview = !!terminatedAt && !this.isPublishing && !hasPushFailed;
     const built = this.#buildTask(this.#isReviewed || isInReview);
@@ -251,8 +260,13 @@ export class CallLogSession {
    * Marks the draft ready to send and creates the task. A second call joins the running push. After a failure
    * everything is still here and it can be called again.
    */
-  publish({ isReviewed = false, waitsForTyping = false }: PublishOptions = {}): Promise<void> {
+  publish({
+    isReviewed = false,
+    isByHand = false,
+    waitsForTyping = false,
+  }: PublishOptions = {}): Promise<void> {
     this.#isReviewed ||= isReviewed;
+    this.#isByHand ||= isByHand;
     this.#publishing ??= this.#publish(waitsForTyping);
     return this.#publishing;
   }
@@ -326,14 +340,16 @@ export class CallLogSession {
     if (!this.canBeSaved) throw new Error('The call has been deleted');
     const { crm, selectedEntities, isCallDeleted } = this.#state;
     const shouldIncludeSummary = this.#shouldIncludeSummary();
+    let callInfo = isCallDeleted ? this.#getCallInfo() : undefined;
+    if (this.#isAskedFor) callInfo ??= await readCallInfo(this.identifier);
     if (this.#isReviewed) {
       // The same user may have logged the call with its default records on another computer meanwhile.
       if (crm?.userCanCallLog) this.#draft.keep({ integrationEntities: selectedEntities });
-      const callInfo = isCallDeleted ? this.#getCallInfo() : await readCallInfo(this.identifier);
       await this.#draft.send({ callInfo, shouldIncludeSummary, readyToSend: true });
     } else if (crm?.userCanCallLog) {
       await this.#draft.send({
         integrationEntities: selectedEntities,
+        callInfo,
         shouldIncludeSummary,
         readyToSend: true,
       });

@@ -2,9 +2,15 @@ import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vi
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
 import { loadDatabase } from '@/renderer/core/cloud';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
-import { CallLogDocumentSchema, configureDorixClient, type SupportedIntegration } from '@/renderer/data';
+import {
+  CallLogDocumentSchema,
+  configureDorixClient,
+  type SupportedIntegration,
+  Timestamp,
+} from '@/renderer/data';
 import {
   type AppStore,
+  type CallLogSession,
   callLogEvents,
   callLogSessionManager,
   createUserStore,
@@ -23,6 +29,19 @@ import {
   setCurrentSlideover,
 } from '..';
 
+const storedCall = {
+  sessionId: 's1',
+  onPhoneNumber: '40500',
+  remotePhoneNumber: '40555',
+  startedAt: Timestamp.fromMillis(0),
+  establishedAt: Timestamp.fromMillis(1000),
+  terminatedAt: Timestamp.fromMillis(4000),
+  terminatedReason: null,
+  direction: 'OUTGOING',
+  state: 'FINISHED',
+};
+const storedEvent = { call: storedCall, unresolved: false, owner: 'w1' };
+
 type Body = Record<string, unknown> & { correlationAttributes: { sessionId: string } };
 
 /** The document in which the platform notes the task that it has created. */
@@ -35,6 +54,7 @@ vi.mock('firebase/firestore', async (importOriginal) => ({
     const data = path.includes('/tasks/') ? readTask() : readCallLog(path.split('/').at(-1));
     return { data: () => data };
   },
+  getDoc: async () => ({ id: 'event', exists: () => true, data: () => storedEvent }),
   collection: () => ({}),
   getDocs: async () => ({ docs: [] }),
 }));
@@ -283,6 +303,20 @@ describe('a call without a review', () => {
     expect(platform.pushesOf('s1')).toEqual([platform.edits.at(-1)]);
     expect(platform.draftOf('s1').note).toBe('<p>Call back</p>');
     expect(shown()).toBeNull();
+  });
+
+  // For the platform only such a push counts as asked for, and so also logs a short call.
+  test.each<[string, (session: CallLogSession) => void, boolean]>([
+    ['nothing', () => {}, false],
+    ['a note', (session) => session.setNote('<p>Call back</p>'), true],
+    ['an outcome', (session) => session.setOutcome('BUSY'), true],
+    ['a task', (session) => session.setTask({ type: CALL_BACK }), true],
+  ])('with %s tells the platform when the call was or not', async (_case, enter, isSaid) => {
+    const ofAccount = { ...identifier('s1'), accountId: 'a' };
+    enter(callLogSessionManager.initCallLogSession(ofAccount, callWith(contactOf('7'))));
+    store.dispatch(publishCallLog('s1'));
+    await settle();
+    expect(platform.pushesOf('s1').map(({ startTime }) => startTime === 1000)).toEqual([isSaid]);
   });
 
   test('creates a task of which only the type was chosen', async () => {

@@ -5,6 +5,7 @@ import { readCallInfo } from '../documents/callLogs';
 import type { AppDispatch, RootState } from '../rootReducer';
 import { resetCallLoggingStore, setIsPushing } from '../slices/callLoggingSlice';
 import { getCallLogSessionId, hideSlideover } from '../slices/slideoverSlice';
+import type { PublishOptions } from './CallLogSession';
 import { callLogEvents } from './callLogEvents';
 import { callLogSessionManager } from './callLogSessionManager';
 import { draftOf } from './DraftWriter';
@@ -20,11 +21,13 @@ type CallLogPush = {
   callId: string;
   /** Whether the push comes from the confirm dialog. */
   isDialog: boolean;
+  /** Of a review: whether its user pushes it, or it ends by itself. */
+  isByHand?: boolean;
 };
 type ThunkConfig = { state: Pick<RootState, 'callLogging' | 'slideover'> };
 type PushSource = 'dialog' | 'slide-over' | 'auto-call-log-draft';
 
-function publishSession(sessionId: string, source: PushSource, waitsForTyping = false): Promise<void> {
+function publishSession(sessionId: string, source: PushSource, options: PublishOptions): Promise<void> {
   const isReviewed = source !== 'auto-call-log-draft';
   const session = callLogSessionManager.getSession(sessionId);
   if (session && !session.isPublishing) {
@@ -39,13 +42,14 @@ function publishSession(sessionId: string, source: PushSource, waitsForTyping = 
       },
     });
   }
-  return callLogSessionManager.publishSession(sessionId, { isReviewed, waitsForTyping });
+  return callLogSessionManager.publishSession(sessionId, { isReviewed, ...options });
 }
 
 /** Pushes the log of the call that has just been reviewed. */
 export const pushCallLogPostCallEdit = createAsyncThunk<void, CallLogPush>(
   'slideover/pushCallLogPostCallEdit',
-  ({ callId, isDialog }) => publishSession(callId, isDialog ? 'dialog' : 'slide-over'),
+  ({ callId, isDialog, isByHand = isDialog }) =>
+    publishSession(callId, isDialog ? 'dialog' : 'slide-over', { isByHand }),
 );
 
 /** Pushes the log of a past call with everything that the user changed. */
@@ -132,7 +136,7 @@ export const publishCallLog = (sessionId: string) => (dispatch: AppDispatch, get
     const open = getState().slideover.currentSlideover;
     return open?.type === 'callLogging' && getCallLogSessionId(open) === sessionId;
   };
-  publishSession(sessionId, 'auto-call-log-draft', isShown()).then(
+  publishSession(sessionId, 'auto-call-log-draft', { waitsForTyping: isShown() }).then(
     () => {
       if (isShown()) dispatch(closeCallLog(sessionId));
     },

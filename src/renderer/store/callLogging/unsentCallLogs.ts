@@ -34,7 +34,11 @@ const UnsentCallLogSchema = z.object({
   }),
   /** Only for a log that was due to be pushed. */
   push: z
-    .object({ shouldIncludeSummary: z.boolean(), callInfo: z.custom<CallLogCallInfo>().optional() })
+    .object({
+      shouldIncludeSummary: z.boolean(),
+      callInfo: z.custom<CallLogCallInfo>().optional(),
+      isAskedFor: z.boolean().optional(),
+    })
     .optional(),
   task: z
     .object({
@@ -92,7 +96,7 @@ export function leavePushToWriter(
     channelId,
     leftAt: Date.now(),
     changes: { integrationEntities },
-    push: { shouldIncludeSummary },
+    push: { shouldIncludeSummary, isAskedFor: true },
   });
 }
 
@@ -108,15 +112,19 @@ export async function sendUnsentCallLog(author: Author, log: UnsentCallLog): Pro
   const identifier = { ...author, sessionId, channelId };
   try {
     if (await isEditedInAnyWindow(sessionId)) return;
-    const isRunning = push && (await readCallInfo(identifier))?.terminatedAt === null;
-    if (isRunning && Date.now() < leftAt + LONGEST_CALL_MS) return;
+    const storedInfo = push && (await readCallInfo(identifier));
+    if (storedInfo?.terminatedAt === null && Date.now() < leftAt + LONGEST_CALL_MS) return;
     if (push || Object.keys(changes).length > 0) {
       const { note, ...choices } = changes;
       const stored = await readStoredNote(identifier);
       const isRewritten = !!stored && knownText !== undefined && !!mergeNotes('', stored, knownText);
       await draftOf(identifier).send(
         // Whoever wrote later has chosen the records too.
-        { ...(isRewritten ? {} : { ...choices, ...push }), readyToSend: !!push },
+        {
+          ...(isRewritten ? {} : { ...choices, ...push }),
+          callInfo: push?.callInfo ?? (push?.isAskedFor ? storedInfo : undefined),
+          readyToSend: !!push,
+        },
         note ? (stored = '') => mergeNotes(note, stored, knownText ?? '') : undefined,
       );
       markDraftSent(identifier);
