@@ -5,7 +5,7 @@ import { Icons } from '@/renderer/assets/icons';
 import { CallButton } from '@/renderer/calling/overlay/CallButton';
 import { PlainCallTimer } from '@/renderer/calling/participants/CallTimer';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { Avatar, ButtonType, IconButton, ignoreRepeatClick } from '@/renderer/ui';
+import { Avatar, ButtonType, IconButton, ignoreRepeatClick, useArrivalGuard } from '@/renderer/ui';
 import styles from './PopoutCallPage.module.css';
 
 type Call = NonNullable<PopoutCallWindowState>;
@@ -13,12 +13,13 @@ type Call = NonNullable<PopoutCallWindowState>;
 /** The small window that keeps a call in view above all other programs. */
 export function PopoutCallPage() {
   const call = usePopoutCall();
+  const guard = useArrivalGuard(call?.callState ?? '');
   if (!call) return null;
   const { callState, title, theme, avatarUrl, avatarType } = call;
   const openLabel = t(k.update_button_openApp_label, PlatformBridge.productName());
   // Hang-up takes the place of Accept, so the second click of a double click would end the call.
   const send = (command: PopoutCommand) =>
-    ignoreRepeatClick(() => globalThis.desktopBridge?.sendPopoutCommand?.(command));
+    ignoreRepeatClick(guard(() => globalThis.desktopBridge?.sendPopoutCommand?.(command)));
 
   return (
     <main className={styles.window} data-theme={theme}>
