@@ -164,14 +164,14 @@ test('a slow call log waits for its own user, and never goes out as the next one
   ({ app } = started);
   const call = await agent.takeCall();
   await agent.openLog(call);
-  const release = app.service.requests.hold(DRAFT_EDITS);
   await agent.page.keyboard.type('Slate');
-  call.caller.hangUp();
-  // The note is saved first.
-  await agent.pushButton.click();
-
   const other = await app.context.newPage();
   await other.goto(app.service.url);
+  await seeInbox(other);
+  // The app gives an edit up after 20 seconds, so all that takes its time comes before.
+  const release = app.service.requests.hold(DRAFT_EDITS);
+  call.caller.hangUp();
+  await agent.pushButton.click();
   await signOut(other);
   await other.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
   await atLogin(other);
