@@ -179,7 +179,7 @@ export const DorixClient = {
     delete: operation<void>()('POST', '/contacts.delete', ofContact),
   },
   CallLogDrafts: {
-    edit: operation<void>()('POST', '/call-log-drafts.edit', zCallLogDraft_RequestDto),
+    edit: operation<void>()('POST', '/call-log-drafts.edit', zCallLogDraft_RequestDto, WRITE_LIMIT_MS),
   },
   CallLogs: {
     describe: operation<FieldDescription>()('GET', '/call-logs.outcome.describe', ofIntegration),

@@ -30,9 +30,6 @@ export type CallLogDraftFields = {
   callInfo?: CallLogCallInfo;
 };
 
-/** Every step of logging a call ends, so that a request without an answer can't hold up the push for good. */
-export const withTimeLimit = () => ({ signal: AbortSignal.timeout(20_000) });
-
 export const toCallLogCallInfo = ({ call }: InboxEventDocument): CallLogCallInfo => ({
   direction: call.direction,
   terminationReason: call.terminatedReason,
@@ -77,6 +74,6 @@ export async function editCallLogDraft(
     ...(fields.callInfo && callFields(fields.callInfo)),
     ...(fields.readyToSend && { readyToSend: true as const }),
   };
-  await DorixClient.CallLogDrafts.edit(edit, withTimeLimit());
+  await DorixClient.CallLogDrafts.edit(edit);
   contactsLogger.log('Edited call log draft for inbox event', sessionId);
 }

@@ -6,7 +6,7 @@ import {
   getBuildSettings,
 } from '@/renderer/data';
 import { contactsLogger } from '../logging';
-import { editCallLogDraft, withTimeLimit } from './callLogDraft';
+import { editCallLogDraft } from './callLogDraft';
 import { type ContactRecord, removeIntegrationPrefix } from './contactRecord';
 import { trackContactWrite } from './contactWrites';
 import { type IntegrationEntity, toEntityReference } from './entities';
@@ -192,10 +192,6 @@ export const integrationPlatformService = {
 
   /** `contactId` is the CRM's own id. */
   async getEntitiesForContact(integrationName: string, contactId: string) {
-    const { data } = await DorixClient.Entities.listByContactId(
-      { integrationName, contactId },
-      withTimeLimit(),
-    );
-    return data.items;
+    return (await DorixClient.Entities.listByContactId({ integrationName, contactId })).data.items;
   },
 };

@@ -1,11 +1,14 @@
 import pLimit from 'p-limit';
 import { type CallLogDraftFields, editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
 import { callLogLogger } from '@/renderer/core/logging';
+import { within } from '@/renderer/core/waiting';
 import { readCallInfo, readCallLogEntities, readStoredNote } from '../documents/callLogs';
 import { subscribeToCallLogDocument } from '../listeners/subscribeToCallLog';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { mergeNotes } from './mergeNotes';
 
+/** So long somebody waits for an edit. */
+const EDIT_LIMIT_MS = 20_000;
 /** Whoever has saved at the same moment is through by then. */
 const CHECK_DELAY_MS = 3000;
 
@@ -36,7 +39,6 @@ export function draftOf(identifier: CallLogIdentifier): DraftWriter {
 class DraftWriter {
   readonly #identifier: CallLogIdentifier;
   #unsent: DraftChanges = {};
-  #underWay: DraftChanges = {};
   /** As whoever writes in the call's own log has it before them. */
   #typedNote: string | undefined;
   /** Every paragraph that they have had before them. Any other in the stored note is somebody else's, and stays. */
@@ -46,7 +48,7 @@ class DraftWriter {
   /** The latest one in which somebody else has written, as long as it isn't known whether that lasts. */
   #heardNote: string | undefined;
   #stopListening: (() => void) | undefined;
-  readonly #inTurn = pLimit(1);
+  readonly #queue = pLimit(1);
   #saveTimer: ReturnType<typeof setTimeout> | undefined;
   #checkTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -56,7 +58,7 @@ class DraftWriter {
 
   /** What the platform may not have. */
   get unconfirmed(): DraftChanges {
-    const { note, ...choices } = { ...this.#underWay, ...this.#unsent };
+    const { note, ...choices } = this.#unsent;
     return note ? { ...choices, note: mergeNotes(note, this.#storedNote ?? '', this.#seenText) } : choices;
   }
 
@@ -80,7 +82,8 @@ class DraftWriter {
   saveAfter(delayMs: number): void {
     clearTimeout(this.#saveTimer);
     this.#saveTimer = setTimeout(() => {
-      this.save().catch((error) => this.#warn('Could not save the call log draft', error));
+      const warn = (error: unknown) => this.#warn('Could not save the call log draft', error);
+      this.#queue(this.#saveChanges).catch(warn);
     }, delayMs);
   }
 
@@ -92,12 +95,14 @@ class DraftWriter {
   /** Resolves once the platform has every change made so far. */
   save(): Promise<void> {
     clearTimeout(this.#saveTimer);
-    return this.#inTurn(async () => {
-      if (Object.keys(this.#unsent).length === 0) return;
-      const callInfo = this.#unsent.note ? await readCallInfo(this.#identifier) : undefined;
-      await this.#sendChanges({ callInfo });
-    });
+    return this.#inTurn(this.#saveChanges);
   }
+
+  readonly #saveChanges = async (): Promise<void> => {
+    if (Object.keys(this.#unsent).length === 0) return;
+    const callInfo = this.#unsent.note ? await readCallInfo(this.#identifier) : undefined;
+    await this.#sendChanges({ callInfo });
+  };
 
   /**
    * Sends these fields, with every change made so far or with a change of the stored note. If they are refused, they stay
@@ -117,26 +122,34 @@ class DraftWriter {
     this.#seenText = '';
   }
 
+  /**
+   * The next edit waits until the platform has answered this one, also when nobody waits for it any more: given up and
+   * overtaken, an older text could still arrive last.
+   */
+  async #inTurn(edit: () => Promise<unknown>): Promise<void> {
+    let isAwaited = true;
+    const turn = this.#queue(async () => {
+      if (isAwaited) await edit();
+    });
+    await within(EDIT_LIMIT_MS, turn).finally(() => {
+      isAwaited = false;
+    });
+  }
+
   async #sendChanges(fields: DraftPush): Promise<void> {
-    this.#underWay = this.#unsent;
-    this.#unsent = {};
+    const changes = this.#unsent;
     // Sent each time, should somebody have put an older text in its place.
-    const { note: text = this.#typedNote, ...choices } = this.#underWay;
+    const { note: text = this.#typedNote, ...choices } = changes;
     this.#typedNote = text;
-    try {
-      if (text) {
-        const seenText = mergeNotes(text, this.#seenText, '');
-        this.#seenText = seenText;
-        await this.#sendNote({ ...choices, ...fields }, (stored = '') => mergeNotes(text, stored, seenText));
-      } else {
-        await editCallLogDraft(this.#identifier, { ...choices, ...fields });
-      }
-    } catch (error) {
-      this.#unsent = { ...this.#underWay, ...this.#unsent };
-      throw error;
-    } finally {
-      this.#underWay = {};
+    if (text) {
+      const seenText = mergeNotes(text, this.#seenText, '');
+      this.#seenText = seenText;
+      await this.#sendNote({ ...choices, ...fields }, (stored = '') => mergeNotes(text, stored, seenText));
+    } else {
+      await editCallLogDraft(this.#identifier, { ...choices, ...fields });
     }
+    const isNewer = ([name, value]: [string, unknown]) => value !== changes[name as keyof DraftChanges];
+    this.#unsent = Object.fromEntries(Object.entries(this.#unsent).filter(isNewer));
   }
 
   /** Makes the change in what is stored by now, and a little later once more in case it didn't last. */

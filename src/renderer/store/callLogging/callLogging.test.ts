@@ -59,7 +59,7 @@ vi.mock('firebase/firestore', async (importOriginal) => ({
   getDocs: async () => ({ docs: [] }),
 }));
 
-/** The integration platform: takes what it gets, unless it refuses or holds it. */
+/** The integration platform: takes what it gets, also when nobody waits any more, unless it refuses or holds it. */
 class Platform {
   readonly edits: Body[] = [];
   readonly tasks: Body[] = [];
@@ -86,11 +86,16 @@ class Platform {
   draftOf = (id: string) =>
     Object.assign({}, ...this.edits.filter((edit) => edit.correlationAttributes.sessionId === id));
 
-  fetch = async (url: string, { body = '{}', signal }: { body?: string; signal?: AbortSignal }) => {
+  fetch = (url: string, { body = '{}', signal }: { body?: string; signal?: AbortSignal }) =>
+    new Promise((resolve, reject) => {
+      signal?.addEventListener('abort', () => reject(signal.reason));
+      this.#answer(url, body).then(resolve, reject);
+    });
+
+  async #answer(url: string, body: string) {
     const gate = this.#gate;
     this.#gate = Promise.resolve();
     await gate;
-    signal?.throwIfAborted();
     if (url.includes('/contacts.')) return Response.json({ list: this.callers });
     const kind = url.includes('/entities.') ? 'records' : url.includes('/tasks.') ? 'tasks' : 'drafts';
     if (kind === this.refuses) return new Response('down', { status: 503 });
@@ -106,7 +111,7 @@ class Platform {
     (kind === 'tasks' ? this.tasks : this.edits).push(request);
     if (request.note) this.notes.set(request.correlationAttributes.sessionId, this.clean(request.note));
     return new Response('');
-  };
+  }
 }
 
 const entity = (id: string, type: 'contacts' | 'deals' = 'contacts') => ({ id, type, source: 'HUBSPOT' });
@@ -513,6 +518,22 @@ describe('a review', () => {
     expect(platform.draftOf('shared').note).toBe(
       '<p>Moss</p><p>Two walls</p><p>In May</p><p>Three walls</p>',
     );
+  });
+
+  test('ends with its latest text, though the platform takes a minute for an older one', async () => {
+    const session = await startReview('s1');
+    const release = platform.holdsNext();
+    session.setNote('<p>Moss</p>');
+    await settle();
+    session.setNote('<p>Moss green</p>');
+    const refused = press('s1');
+    for (let tenth = 0; tenth < 5; tenth++) await settle();
+    expect(await refused).toBe(false);
+    release();
+    await press('s1');
+    await settle();
+    expect(platform.notes.get('s1')).toBe('<p>Moss green</p>');
+    expect(platform.pushesOf('s1')).toHaveLength(1);
   });
 
   test('writes its note once more, not for ever, where the platform stores other words', async () => {

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { type CallLogCallInfo, withTimeLimit } from '@/renderer/core/crm/callLogDraft';
+import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
 import type { IntegrationEntity } from '@/renderer/core/crm/entities';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
@@ -14,6 +14,8 @@ import { isTaskStoredAsCreated } from './readStoredCallLog';
 
 /** A task that was requested when the page ended exists by then, however slow the CRM is. */
 const LAST_TASK_REQUEST_MS = 120_000;
+/** The next log waits no longer for its turn. */
+const TASK_LIMIT_MS = 20_000;
 /** A call whose end was never recorded is over by then. */
 const LONGEST_CALL_MS = 4 * 3_600_000;
 
@@ -143,7 +145,9 @@ async function sendUnsentTask(identifier: CallLogIdentifier): Promise<void> {
     const { source, input, requestedAt = 0 } = log.task;
     if (Date.now() < requestedAt + LAST_TASK_REQUEST_MS) return;
     setUnsentCallLog(identifier, { ...log, task: { source, input, requestedAt: Date.now() } });
-    await integrationPlatformService.createTask(source, input, withTimeLimit());
+    await integrationPlatformService.createTask(source, input, {
+      signal: AbortSignal.timeout(TASK_LIMIT_MS),
+    });
   }
   setUnsentCallLog(identifier, null);
 }
