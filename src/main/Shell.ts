@@ -1,4 +1,3 @@
-import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { PopoutCallWindowState } from '@/bridge';
 import { createBridgeHandlers } from './createBridgeHandlers';
@@ -85,12 +84,7 @@ export class Shell {
   }
 
   async clearCache(): Promise<void> {
-    const { window } = this.main;
-    // A running page would write its state back. While it goes, the window can't load the app again.
-    const hasGone = once(window, 'loaded');
-    await window.load('about:blank');
-    await hasGone;
-    await window.clearStoredData();
+    await this.main.window.clearStoredData();
     // The page has forgotten the user's language too.
     this.preferences.set({ language: undefined });
     await this.reload();

@@ -2,7 +2,7 @@ import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Protocol } from 'devtools-protocol';
 import type { BridgeEvents, BridgeTheme } from '@/bridge';
-import { toPageAddress } from '../utils/addresses';
+import { toEmptyPage, toPageAddress } from '../utils/addresses';
 import type { DevToolsSession } from './DevToolsPipe';
 import { guardClosing } from './guardClosing';
 import { guardRequests } from './guardRequests';
@@ -129,7 +129,14 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
     const { session, host } = this.#parts;
     await session.send('Network.clearBrowserCache');
     for (const page of host.appPages) {
-      await session.send('Storage.clearDataForOrigin', { origin: new URL(page).origin, storageTypes: 'all' });
+      // A running page would write its state back. While it goes, the window can't load the app again.
+      const hasGone = once(this, 'loaded');
+      await this.load(toEmptyPage(page));
+      await hasGone;
+      await this.#evaluate(`for (const key of Object.keys(localStorage))
+        if (!key.startsWith('unsentCallLogs:')) localStorage.removeItem(key)`);
+      const storageTypes = 'cookies,file_systems,indexeddb,service_workers,cache_storage';
+      await session.send('Storage.clearDataForOrigin', { origin: new URL(page).origin, storageTypes });
     }
   }
 

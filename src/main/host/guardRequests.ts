@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Protocol } from 'devtools-protocol';
 import { getMimeType } from 'hono/utils/mime';
-import { toPageAddress } from '../utils/addresses';
+import { toEmptyPage, toPageAddress } from '../utils/addresses';
 import type { DevToolsSession } from './DevToolsPipe';
 import type { HostOptions } from './host';
 
@@ -30,6 +30,9 @@ export async function guardRequests(
       const responseHeaders = [{ name: 'content-type', value: getMimeType(path) ?? 'text/plain' }];
       const responseCode = body === undefined ? 404 : 200;
       return session.send('Fetch.fulfillRequest', { requestId, responseCode, responseHeaders, body });
+    }
+    if (appPages.some((appPage) => page === toEmptyPage(appPage))) {
+      return session.send('Fetch.fulfillRequest', { requestId, responseCode: 200 });
     }
     const isAllowed = appPages.includes(page) || loginAddresses.some((login) => page.startsWith(`${login}/`));
     if (isAllowed || !isTopDocument) return session.send('Fetch.continueRequest', { requestId });

@@ -48,7 +48,7 @@ export interface HostWindow extends EventEmitter<WindowEvents> {
   /** Resolves to whether the address could be reached. */
   load(address: string): Promise<boolean>;
   reload(): Promise<void>;
-  /** The cache, and all that the front end has stored. */
+  /** Ends the page, and clears the cache and all that the front end has stored but the call logs that wait to be sent. */
   clearStoredData(): Promise<void>;
   send<Name extends keyof BridgeEvents>(name: Name, ...args: BridgeEvents[Name]): void;
   isListening(name: keyof BridgeEvents): boolean;

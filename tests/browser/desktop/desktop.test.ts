@@ -109,7 +109,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     expect(log).not.toMatch(new RegExp(`magicLink/|${refreshToken}`));
   });
 
-  test('speaks one language in page and tray, also once its cache has been cleared', async () => {
+  test('speaks one language in page and tray, and still sends its call logs, once its cache has been cleared', async () => {
     const panel = await desktop.openPanel();
     const { page } = shell;
     await page.evaluate(
@@ -118,8 +118,13 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await page.getByRole('button', { name: 'Anruf starten' }).waitFor();
     expect(await panel.readMenu()).toEqual(['Wiederherstellen', 'Über Parlona', 'Parlona beenden']);
 
-    await page.evaluate("void setTimeout(() => desktopBridge.runMenuCommand('deleteCache'))");
+    const log = { sessionId: 'last', channelId: 'own-w101', leftAt: 0, changes: { note: '<p>Moss</p>' } };
+    await page.evaluate(`localStorage['unsentCallLogs:4712300-w101/last'] = '${JSON.stringify(log)}';
+      void setTimeout(() => desktopBridge.runMenuCommand('deleteCache'))`);
     await signIn();
+    const received = () =>
+      JSON.stringify(web.service.requests.received('POST /pendrel/call-log-drafts.edit'));
+    await expect.poll(received).toContain('<p>Moss</p>');
     expect(await panel.readMenu()).toEqual(['Show', 'About Parlona', 'Quit']);
     await panel.close();
   });
