@@ -53,9 +53,10 @@ function storage(): LocalStore | undefined {
 export const hasLocalStore = () => storage() !== undefined;
 
 /** Local storage, for the listed keys only. Workers and the desktop shell have none, and find it empty. */
-export const localStore: LocalStore = {
+export const localStore: LocalStore & { listKeys(): string[] } = {
   getItem: (key) => storage()?.getItem(key) ?? null,
   setItem: (key, value) => storage()?.setItem(key, value),
   removeItem: (key) => storage()?.removeItem(key),
   clear: () => storage()?.clear(),
+  listKeys: () => Object.keys(storage() ?? {}),
 };

@@ -210,6 +210,23 @@ describe.each([
     expect(tasksOf(call)).toHaveLength(1);
   });
 
+  test('a log whose window crashes in mid-call is sent by another, which left it alone before', async () => {
+    const page = await app.context.newPage();
+    onTestFinished(() => page.close());
+    await page.goto(app.service.url);
+    await expect.poll(() => classic.countWindows(app.service)).toBe(2);
+    await seeInbox(page);
+    const writer = new Agent(setup, app.service, page);
+    const call = await writer.takeCall();
+    await writer.openLog(call);
+    await page.keyboard.type('Cut of');
+    const devTools = await app.context.newCDPSession(page);
+    void devTools.send('Page.crash').catch(() => {});
+    call.caller.hangUp();
+    await entries(call).toMatchObject([{ entity: atContact(call), note: '<p>Cut of</p>' }]);
+    expect(agent.pushesOf(call)).toHaveLength(1);
+  });
+
   test('a push that an outage has stopped gets through by itself once that is over', async () => {
     const call = await agent.takeCall();
     const endOutage = app.service.requests.refuse('GET /gateway/health');

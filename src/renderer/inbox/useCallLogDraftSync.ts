@@ -5,7 +5,6 @@ import {
   type CallLogIdentifier,
   draftOf,
   type IntegrationEntity,
-  isEditedInAnyWindow,
   leavePushToWriter,
   mergeEntities,
   type NoteChange,
@@ -34,11 +33,8 @@ export function useCallLogDraftSync(
       ...(inboxEvent && { callInfo: toCallLogCallInfo(inboxEvent) }),
       ...(integrationEntities.length > 0 && { integrationEntities }),
     };
-    const isBeingWritten = await isEditedInAnyWindow(callLogIdentifier.sessionId);
-    if (isBeingWritten) {
-      leavePushToWriter(callLogIdentifier, integrationEntities, !!fields.shouldIncludeSummary);
-    }
-    await draftOf(callLogIdentifier).send({ ...fields, ...(!isBeingWritten && push) }, changeNote);
+    const isLeftToWriter = await leavePushToWriter(callLogIdentifier);
+    await draftOf(callLogIdentifier).send({ ...fields, ...(!isLeftToWriter && push) }, changeNote);
   }
 
   return { syncCallLogDraft, areEntitiesLoading: isLoading };

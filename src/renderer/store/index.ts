@@ -4,7 +4,6 @@ export * from './callLogging/CallLogSession';
 export * from './callLogging/callLogEvents';
 export * from './callLogging/callLogSessionManager';
 export { draftOf, type NoteChange } from './callLogging/DraftWriter';
-export { isEditedInAnyWindow } from './callLogging/editingWindow';
 export * from './callLogging/pushCallLog';
 export type { CrmProfile } from './callLogging/RecordSearch';
 export * from './callLogging/showCallLoggingDialog';

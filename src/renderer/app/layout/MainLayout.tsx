@@ -9,7 +9,7 @@ import { useSenderNumberDefaults } from '@/renderer/channels/settings/useSenderN
 import { Sidebar } from '@/renderer/channels/sidebar/Sidebar';
 import { useChannelLiveStats } from '@/renderer/channels/statistics/useChannelLiveStats';
 import { startRemoteConfig } from '@/renderer/core/cloud';
-import { useUnsentCallLogs } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
+import { useUnsentCallLogs } from '@/renderer/integrations/callLogging/callLogKeeping';
 import { useContactStreaming } from '@/renderer/integrations/useContactStreaming';
 import { useStartDialog } from '@/renderer/settings/announcements/useStartDialog';
 import {

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { useResolveOpenEventsOnAccept } from '@/renderer/inbox/useResolveOpenEventsOnAccept';
+import { usePushBeforeSignOut } from '@/renderer/integrations/callLogging/callLogKeeping';
 import { useCallLogPushErrorSnackbar } from '@/renderer/integrations/callLogging/useCallLogPushErrorSnackbar';
-import { useCallLogKeeping } from '@/renderer/integrations/callLogging/useUnsentCallLogs';
 import {
   useCallErrorSnackbar,
   useCallLoggingOnCallEnd,
@@ -29,7 +29,7 @@ export const CallUpkeep = memo(function CallUpkeep() {
 function CallHooks() {
   useCallErrorSnackbar();
   useCallLogPushErrorSnackbar();
-  useCallLogKeeping();
+  usePushBeforeSignOut();
   useCallLoggingOnCallEnd();
   useIncomingCallNotification();
   useCallWindowBehavior();

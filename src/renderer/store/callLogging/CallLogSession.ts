@@ -15,7 +15,7 @@ import { mergeNotes } from './mergeNotes';
 import { type CrmProfile, type FoundRecords, RecordSearch } from './RecordSearch';
 import { markDefaultSelectionApplied, readStoredCallLog, wasOpenedOnThisComputer } from './readStoredCallLog';
 import { TaskRequest } from './TaskRequest';
-import { findUnsentCallLog, setUnsentCallLog } from './unsentCallLogs';
+import { findUnsentCallLog, setUnsentCallLog, type UnsentCallLog } from './unsentCallLogs';
 
 export type { CallLogSessionTask };
 
@@ -66,7 +66,9 @@ export class CallLogSession {
   #isByHand = false;
   #editedAt = 0;
   readonly #taskRequest: TaskRequest;
-  #isKept = false;
+  #isOver = false;
+  /** Whether what is kept of the call comes from here, and not from an earlier page. */
+  #isKeptHere = false;
   #releaseWindow: (() => void) | undefined;
   #stopFollowingEvent: (() => void) | undefined;
   #taskTimer: ReturnType<typeof setTimeout> | undefined;
@@ -94,9 +96,9 @@ export class CallLogSession {
     this.#call = call;
     this.#getCrmProfile = getCrmProfile;
     this.#draft = draftOf(identifier);
-    this.#taskRequest = new TaskRequest(identifier, () => {
-      this.#update({ isTaskCreated: true });
-      this.#logger.log('Task created for CallLog Session');
+    this.#taskRequest = new TaskRequest(identifier, (isTaskCreated) => {
+      this.#update({ isTaskCreated });
+      if (isTaskCreated) this.#logger.log('Task created for CallLog Session');
     });
     this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
     this.#logger.log('CallLog Session created');
@@ -126,8 +128,12 @@ export class CallLogSession {
   /** The push then says when the call was. Without that, the platform leaves out a call that was too short. */
   get #isAskedFor(): boolean {
     const { outcome, task } = this.#state;
-    const isPushedElsewhere = !!findUnsentCallLog(this.identifier)?.push?.isAskedFor;
-    return this.#isByHand || isPushedElsewhere || this.hasText || !!outcome || !!task.type;
+    return this.#isPushedByHand || this.hasText || !!outcome || !!task.type;
+  }
+
+  /** Another window leaves the push to this one, and says so in what is kept of the call. */
+  get #isPushedByHand(): boolean {
+    return this.#isByHand || !!findUnsentCallLog(this.identifier)?.push?.isByHand;
   }
 
   readonly getViewState = (): CallLogSessionViewState => this.#state;
@@ -137,8 +143,10 @@ export class CallLogSession {
     return () => void this.#listeners.delete(listener);
   };
 
+  /** Another contact brings its own records; note, outcome and task stay. */
   follow(call: CallRecord): void {
     this.#call = call;
+    queueMicrotask(this.#keepUnsent);
     if (this.#publishing) return;
     const party = getLoggedParty(call);
     if (party.phoneNumber !== this.#state.phoneNumber) this.#update({ phoneNumber: party.phoneNumber });
@@ -171,45 +179,60 @@ export class CallLogSession {
     return this.#opening;
   }
 
-  /** Leaves the log to whoever finds what `keepUnsent` has kept. */
+  /** Leaves the log to whoever finds what has been kept of it. */
   abandon(): void {
+    this.#isOver = true;
     this.#releaseWindow?.();
     this.#stopFollowingEvent?.();
     this.#draft.discardChanges();
   }
 
   dispose(): void {
+    // Another window may have taken the call, and keeps its log.
+    if (this.#isKeptHere) setUnsentCallLog(this.identifier, null);
     this.abandon();
-    if (this.#isKept || this.#opening) setUnsentCallLog(this.identifier, null);
   }
 
-  /** The page ends, and the next one won't know the call, so its log is due to be pushed as it stands. */
-  keepUnsent(): void {
+  /**
+   * Puts aside what the platform doesn't have yet, as it changes: a crash or an empty battery tells nobody. While this
+   * page works, no other window sends it.
+   */
+  readonly #keepUnsent = (): void => {
+    const isStillRinging = this.#call.direction === 'INCOMING' && !this.#call.establishedAt;
+    if (this.#isOver || isStillRinging) return;
+    const log = this.canBeSaved ? this.#describeUnsent() : null;
+    const earlierLog = this.#findEarlierLog();
+    if (log || earlierLog) this.#releaseWindow ??= markEditedInThisWindow(this.identifier.sessionId);
+    if (earlierLog) return;
+    this.#isKeptHere ||= !!log;
+    if (this.#isKeptHere) setUnsentCallLog(this.identifier, log);
+  };
+
+  /** What an earlier page has left of this call, until it is taken over. */
+  #findEarlierLog() {
+    return this.#isKeptHere ? undefined : findUnsentCallLog(this.identifier);
+  }
+
+  /** The next page won't know the call, so its log is due to be pushed as it stands. */
+  #describeUnsent(): UnsentCallLog | null {
     const { crm, selectedEntities, hasPushFailed, isCallDeleted } = this.#state;
-    const { direction, establishedAt, terminatedAt } = this.#call;
-    const isStillRinging = direction === 'INCOMING' && !establishedAt;
-    if (isStillRinging || !this.canBeSaved) return;
     const callInfo = isCallDeleted ? this.#getCallInfo() : undefined;
     const push = crm?.userCanCallLog
-      ? { shouldIncludeSummary: this.#shouldIncludeSummary(), callInfo, isAskedFor: this.#isAskedFor }
+      ? {
+          shouldIncludeSummary: this.#shouldIncludeSummary(),
+          callInfo,
+          isByHand: this.#isPushedByHand,
+          isAskedFor: this.#isAskedFor,
+        }
       : undefined;
-    const isInReview = !!terminatedAt && !this.isPublishing && !hasPushFailed;
+    const isInReview = !!this.#call.terminatedAt && !this.isPublishing && !hasPushFailed;
     const built = this.#buildTask(this.#isReviewed || isInReview);
     const task = built && { ...built, requestedAt: this.#taskRequest.sentAt };
     const { unconfirmed, knownText } = this.#draft;
     const changes = { ...unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
-    if (!task && Object.keys(changes).length === 0) return;
+    if (!task && Object.keys(changes).length === 0) return null;
     const { sessionId, channelId } = this.identifier;
-    this.#isKept = true;
-    setUnsentCallLog(this.identifier, {
-      sessionId,
-      channelId,
-      leftAt: Date.now(),
-      knownText,
-      changes,
-      push,
-      task,
-    });
+    return { sessionId, channelId, leftAt: Date.now(), knownText, changes, push, task };
   }
 
   /** The call's stored texts go with it. A CRM that gets its log needs them once more, and only with the push. */
@@ -246,7 +269,7 @@ export class CallLogSession {
   }
 
   #saveAfter(delayMs: number): void {
-    if (!this.#state.isCallDeleted) this.#draft.saveAfter(delayMs);
+    if (!this.#state.isCallDeleted) this.#draft.saveAfter(delayMs, this.#keepUnsent);
   }
 
   setTask(changes: Partial<CallLogSessionTask>): void {
@@ -272,6 +295,7 @@ export class CallLogSession {
   }
 
   readonly #takeRecords = (found: FoundRecords): void => {
+    // The draft may still have the former contact's.
     const isOtherContact = found.contact !== this.#state.contact;
     if (isOtherContact && this.#opening && this.#state.selectedEntities.length > 0)
       this.#draft.keep({ integrationEntities: [] });
@@ -280,7 +304,7 @@ export class CallLogSession {
   };
 
   async #restore(): Promise<void> {
-    const { changes: unsent = {}, knownText = '' } = setUnsentCallLog(this.identifier, null) ?? {};
+    const { changes: unsent = {}, knownText = '' } = this.#findEarlierLog() ?? {};
     this.#draft.keep(unsent);
     const { callLog, task, ...stored } = await readStoredCallLog(this.identifier);
     const owner = this.identifier.owner ?? undefined;
@@ -296,6 +320,7 @@ export class CallLogSession {
     // The default selection must not land after the stored one.
     if (entities) await this.#search.listing;
     const outcome = unsent.callOutcome ?? callLog?.selectedOutcome?.id ?? '';
+    this.#isKeptHere = true;
     this.#update({ note, outcome, noteLoading: false });
     if (entities) this.#update({ selectedEntities: entities });
     else if (!this.#state.areEntitiesLoading) this.#saveSelection(this.#state.selectedEntities);
@@ -322,7 +347,8 @@ export class CallLogSession {
     if (this.#isReviewed) this.#search.stopListingAfter(RECORDS_LIMIT_MS);
     this.catchUpWithCrm();
     // What was picked before a reload counts, also when the log wasn't opened again.
-    const needsStoredLog = this.#isReviewed || wasOpenedOnThisComputer(this.identifier);
+    const needsStoredLog =
+      this.#isReviewed || !!this.#findEarlierLog() || wasOpenedOnThisComputer(this.identifier);
     await Promise.all([this.#search.listing, needsStoredLog ? this.open() : this.#opening]);
     await this.findMissingContact();
     if (!this.canBeSaved && !this.hasText) return;
@@ -387,14 +413,13 @@ export class CallLogSession {
       task,
       isReviewed ? buildTaskFooter(this.#call, phoneNumber, contact) : undefined,
     );
-    if (fields) return { source: contact.source, input: { ...fields, ...links } };
-    this.#logger.info(`Task ${sessionId} is missing type, skipping creation`);
-    return undefined;
+    return fields && { source: contact.source, input: { ...fields, ...links } };
   }
 
   async #publishTask(): Promise<void> {
     const task = this.#buildTask(this.#isReviewed);
     if (task) await this.#taskRequest.send(task);
+    else this.#logger.info('No task to create for CallLog Session');
   }
 
   #edit(changes: Partial<CallLogSessionViewState>): void {
@@ -405,5 +430,7 @@ export class CallLogSession {
   #update(changes: Partial<CallLogSessionViewState>): void {
     this.#state = { ...this.#state, ...changes };
     for (const listener of this.#listeners) listener();
+    // The draft gets the change only now.
+    queueMicrotask(this.#keepUnsent);
   }
 }

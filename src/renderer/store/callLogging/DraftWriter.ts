@@ -79,11 +79,11 @@ class DraftWriter {
   }
 
   /** Debounced: each call starts the delay anew. */
-  saveAfter(delayMs: number): void {
+  saveAfter(delayMs: number, onSaved: () => void): void {
     clearTimeout(this.#saveTimer);
     this.#saveTimer = setTimeout(() => {
       const warn = (error: unknown) => this.#warn('Could not save the call log draft', error);
-      this.#queue(this.#saveChanges).catch(warn);
+      this.#queue(this.#saveChanges).then(onSaved, warn);
     }, delayMs);
   }
 

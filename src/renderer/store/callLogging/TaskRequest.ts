@@ -11,13 +11,14 @@ type CrmTask = { source: string; input: Parameters<typeof integrationPlatformSer
 /** Creates the follow-up task of a call in its CRM: once, however often the log is pushed. */
 export class TaskRequest {
   readonly #identifier: CallLogIdentifier;
-  readonly #onCreated: () => void;
+  readonly #onProgress: (isCreated: boolean) => void;
   #sentAt: number | undefined;
   #running: Promise<void> | undefined;
 
-  constructor(identifier: CallLogIdentifier, onCreated: () => void) {
+  /** `onProgress` runs once the request goes out, and when the task exists. */
+  constructor(identifier: CallLogIdentifier, onProgress: (isCreated: boolean) => void) {
     this.#identifier = identifier;
-    this.#onCreated = onCreated;
+    this.#onProgress = onProgress;
   }
 
   get sentAt(): number | undefined {
@@ -34,8 +35,11 @@ export class TaskRequest {
 
   async #create({ source, input }: CrmTask): Promise<void> {
     const exists = !!this.#sentAt && (await isTaskStoredAsCreated(this.#identifier));
-    this.#sentAt = Date.now();
-    if (!exists) await integrationPlatformService.createTask(source, input);
-    this.#onCreated();
+    if (!exists) {
+      this.#sentAt = Date.now();
+      this.#onProgress(false);
+      await integrationPlatformService.createTask(source, input);
+    }
+    this.#onProgress(true);
   }
 }

@@ -6,7 +6,7 @@ import { findIntegrationByName, integrationHasGrant } from '../records/integrati
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
 import { CallLogSession, type PublishOptions } from './CallLogSession';
 import type { CrmProfile } from './RecordSearch';
-import { findUnsentCallLog, listUnsentCallLogs, sendUnsentCallLog } from './unsentCallLogs';
+import { findLeftCallLog, isDue, listUnsentCallLogs, sendUnsentCallLog } from './unsentCallLogs';
 
 /** A window that gets a lock right after another may still read the local storage as it was before. */
 const STORAGE_DELAY_MS = 200;
@@ -76,21 +76,13 @@ class CallLogSessionManager {
   }
 
   /** A note that hasn't reached the platform, and so is newer than the stored one. */
-  getUnsentNote(identifier: CallLogIdentifier): string | undefined {
-    return (
-      this.getSession(identifier.sessionId)?.getViewState().note ||
-      findUnsentCallLog(identifier)?.changes.note
-    );
-  }
-
-  /** For the end of the page. */
-  keepUnsent(): void {
-    for (const session of this.#sessions.values()) session.keepUnsent();
+  async findUnsentNote(identifier: CallLogIdentifier): Promise<string | undefined> {
+    const written = this.getSession(identifier.sessionId)?.getViewState().note;
+    return written || (await findLeftCallLog(identifier))?.changes.note;
   }
 
   /** For the end of the sign-in, which the page outlives. A push that is under way may still get through. */
   endSessions(): void {
-    this.keepUnsent();
     for (const [sessionId, session] of this.#sessions) {
       const abandon = () => {
         session.abandon();
@@ -101,13 +93,20 @@ class CallLogSessionManager {
     }
   }
 
-  /** Sends what earlier pages left, from one window at a time. A call that goes on here takes over its own. */
-  async sendUnsent(author: Pick<CallLogIdentifier, 'accountId' | 'owner'>): Promise<void> {
+  /**
+   * Sends what earlier pages and crashed windows left, from one window at a time: all that is due, or the log of one call
+   * at once.
+   */
+  async sendUnsent(author: Pick<CallLogIdentifier, 'accountId' | 'owner'>, callId?: string): Promise<void> {
     const listWaiting = () =>
-      listUnsentCallLogs(author).filter(({ sessionId }) => !this.#sessions.has(sessionId));
+      listUnsentCallLogs(author).filter((log) => (callId ? log.sessionId === callId : isDue(log)));
     if (listWaiting().length === 0) return;
     await navigator.locks.request('unsent-call-logs', async () => {
-      await Promise.all(listWaiting().map((log) => sendUnsentCallLog(author, log)));
+      await Promise.all(
+        listWaiting().map(({ sessionId, channelId }) =>
+          sendUnsentCallLog({ ...author, sessionId, channelId }),
+        ),
+      );
       await wait(STORAGE_DELAY_MS);
     });
   }

@@ -16,7 +16,6 @@ import {
   createUserStore,
   editNote,
   hideDialogComplete,
-  leavePushToWriter,
   loadCallLog,
   loadCallLogEntities,
   loadGrantedFeatures,
@@ -70,6 +69,8 @@ class Platform {
   /** Whom a look-up by number finds. */
   readonly callers: ContactRecord[] = [];
   refuses: 'nothing' | 'drafts' | 'tasks' | 'records' = 'nothing';
+  refusal = 503;
+  refusedCount = 0;
   #gate = Promise.resolve();
 
   /** Holds the next request; returns the function that lets it through. */
@@ -98,7 +99,10 @@ class Platform {
     await gate;
     if (url.includes('/contacts.')) return Response.json({ list: this.callers });
     const kind = url.includes('/entities.') ? 'records' : url.includes('/tasks.') ? 'tasks' : 'drafts';
-    if (kind === this.refuses) return new Response('down', { status: 503 });
+    if (kind === this.refuses) {
+      this.refusedCount++;
+      return new Response('down', { status: this.refusal });
+    }
     if (kind === 'records') {
       const contactId = new URL(url).searchParams.get('contactId');
       const deal = (id: string, isOpen: boolean) => ({
@@ -178,7 +182,8 @@ beforeEach(() => {
     const content = platform.notes.get(id);
     return content && { note: { content }, summary: { content: '', included: false } };
   });
-  configureDorixClient({ baseUrl: 'https://platform.test', headers: async () => ({}) });
+  const onError = (cause: unknown) => Promise.reject(new Error('In words', { cause }));
+  configureDorixClient({ baseUrl: 'https://platform.test', headers: async () => ({}), onError });
   vi.stubGlobal('fetch', platform.fetch);
   store.dispatch(loadSupportedIntegrations(supportedIntegrations));
   grant({ CALL_EVENT: ['HUBSPOT'], TASK: ['HUBSPOT'] });
@@ -591,17 +596,17 @@ describe('a review', () => {
 });
 
 describe('the task of a review that the end of the page cuts off', () => {
+  const query = vi.fn();
   beforeEach(async () => {
-    vi.stubGlobal('navigator', {
-      locks: { request: async (...args: (() => unknown)[]) => args.at(-1)!(), query: async () => ({}) },
-    });
+    query.mockResolvedValue({});
+    const request = async (...args: (() => unknown)[]) => args.at(-1)!();
+    vi.stubGlobal('navigator', { locks: { request, query } });
     const session = await startReview('s1');
     session.follow({ ...session.call, terminatedAt: Date.now() });
     session.setTask({ type: CALL_BACK, title: 'Quote' });
   });
 
   function reload() {
-    callLogSessionManager.keepUnsent();
     const kept = { ...localStorage };
     for (const id of ['s1', 's2']) callLogSessionManager.clearCallLogSession(id);
     Object.assign(localStorage, kept);
@@ -612,6 +617,24 @@ describe('the task of a review that the end of the page cuts off', () => {
     await settle();
     await sent;
   }
+
+  test('comes with the log from another window, but only once its own has gone', async () => {
+    reload();
+    query.mockResolvedValue({ held: [{ name: 'call-log-s1', mode: 'shared' }] });
+    await sendUnsent();
+    expect(platform.pushesOf('s1')).toEqual([]);
+    query.mockResolvedValue({ held: [] });
+    await sendUnsent();
+    expect([platform.pushesOf('s1'), platform.tasks]).toMatchObject([{ length: 1 }, { length: 1 }]);
+  });
+
+  test('waits longer and longer with a log that the platform refuses for good, of which its user hears once', async () => {
+    reload();
+    Object.assign(platform, { refuses: 'drafts', refusal: 400 });
+    for (let attempt = 0; attempt < 60; attempt++) await sendUnsent();
+    expect(platform.refusedCount).toBeLessThan(12);
+    expect(onPushFailed).toHaveBeenCalledExactlyOnceWith('s1', eventDetail('s1'));
+  });
 
   test('outlasts a refusal and a push from the inbox, and is created once', async () => {
     reload();
@@ -678,20 +701,6 @@ describe('a past call', () => {
     );
   }
   const editOpenEvent = () => store.dispatch(editNote({ note: '<p>Call back</p>' }));
-
-  test('that another window is writing is pushed from here only once that window has gone', async () => {
-    const query = vi.fn(async () => ({ held: [{ name: 'call-log-s1', mode: 'shared' }] }));
-    const request = async (...args: (() => unknown)[]) => args.at(-1)!();
-    vi.stubGlobal('navigator', { locks: { request, query } });
-    leavePushToWriter(identifier('s1'), [entity('7')], true);
-    for (const held of [1, 0]) {
-      if (!held) query.mockResolvedValue({ held: [] });
-      const sent = callLogSessionManager.sendUnsent(identifier('s1'));
-      await settle();
-      await sent;
-      expect(platform.pushesOf('s1')).toHaveLength(held ? 0 : 1);
-    }
-  });
 
   test('gives way at once while nothing would be lost', () => {
     for (const request of [

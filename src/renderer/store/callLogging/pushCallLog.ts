@@ -11,7 +11,7 @@ import { callLogSessionManager } from './callLogSessionManager';
 import { draftOf } from './DraftWriter';
 import { mergeNotes } from './mergeNotes';
 import { summaryEditMetrics } from './summaryEditMetrics';
-import { findUnsentCallLog, markDraftSent } from './unsentCallLogs';
+import { findLeftCallLog, markDraftSent } from './unsentCallLogs';
 
 /** During the call, right after it, or later from the inbox. */
 export type CallLoggingPhase = 'in_call' | 'post_call_editing' | 'post_call';
@@ -71,10 +71,11 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
     dispatch(setIsPushing({ sessionId: callId, isPushing: true }));
     try {
       // The call's own push comes first, if it is slow or has failed. Its outcome is newer than the stored one.
-      const hadSession = !!(callLogSessionManager.getSession(callId) ?? findUnsentCallLog(callLogIdentifier));
-      const unsentNote = callLogSessionManager.getUnsentNote(callLogIdentifier) ?? '';
+      const left = await findLeftCallLog(callLogIdentifier);
+      const hadSession = !!(callLogSessionManager.getSession(callId) ?? left);
+      const unsentNote = (await callLogSessionManager.findUnsentNote(callLogIdentifier)) ?? '';
       await callLogSessionManager.publishSession(callId);
-      await callLogSessionManager.sendUnsent(callLogIdentifier);
+      await callLogSessionManager.sendUnsent(callLogIdentifier, callId);
       await draftOf(callLogIdentifier).send(
         {
           // A list that hasn't arrived isn't an empty one.
@@ -87,7 +88,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
         },
         (stored = log.originalNote) => mergeNotes(note?.content ?? '', stored, log.baseNote + unsentNote),
       );
-      markDraftSent(callLogIdentifier);
+      if (left) markDraftSent(callLogIdentifier);
     } catch (error) {
       callLogLogger.withContext({ sessionId: callId }).error('Could not push the call log', error);
       callLogEvents.emit('onPushFailed', callId, detail);

@@ -1,12 +1,12 @@
 import { z } from 'zod';
 import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
-import type { IntegrationEntity } from '@/renderer/core/crm/entities';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
-import { IntegrationEntityType } from '@/renderer/data';
+import { DorixRequestError, IntegrationEntityType } from '@/renderer/data';
 import { localStore } from '@/shared/localStore';
 import { readCallInfo, readStoredNote } from '../documents/callLogs';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
+import { callLogEvents } from './callLogEvents';
 import { draftOf } from './DraftWriter';
 import { isEditedInAnyWindow } from './editingWindow';
 import { mergeNotes } from './mergeNotes';
@@ -18,6 +18,7 @@ const LAST_TASK_REQUEST_MS = 120_000;
 const TASK_LIMIT_MS = 20_000;
 /** A call whose end was never recorded is over by then. */
 const LONGEST_CALL_MS = 4 * 3_600_000;
+const LONGEST_PAUSE_MS = 5 * 60_000;
 
 const EntitiesSchema = z
   .object({ id: z.string(), type: z.enum(IntegrationEntityType), source: z.string() })
@@ -39,6 +40,7 @@ const UnsentCallLogSchema = z.object({
     .object({
       shouldIncludeSummary: z.boolean(),
       callInfo: z.custom<CallLogCallInfo>().optional(),
+      isByHand: z.boolean().optional(),
       isAskedFor: z.boolean().optional(),
     })
     .optional(),
@@ -56,50 +58,59 @@ const UnsentCallLogSchema = z.object({
       requestedAt: z.number().optional(),
     })
     .optional(),
+  failures: z.number().default(0),
+  triedAt: z.number().default(0),
+  /** The user knows that the platform refuses it. */
+  isReported: z.boolean().default(false),
 });
 
-/** What the platform didn't have yet when a page ended. It waits in the local storage for the user's next page. */
-export type UnsentCallLog = z.output<typeof UnsentCallLogSchema>;
+/**
+ * What the platform doesn't have yet of one call's log. It waits in the local storage, and is sent from there once the
+ * window that wrote it has gone.
+ */
+export type UnsentCallLog = z.input<typeof UnsentCallLogSchema>;
 type Author = Pick<CallLogIdentifier, 'accountId' | 'owner'>;
 
-const keyOf = ({ accountId, owner }: Author) => `unsentCallLogs:${accountId}-${owner}` as const;
+/** One for each call, as two windows may write at the same moment. */
+const keyOf = ({ accountId, owner }: Author, sessionId: string) =>
+  `unsentCallLogs:${accountId}-${owner}/${sessionId}` as const;
 
-export function listUnsentCallLogs(author: Author): UnsentCallLog[] {
+export function findUnsentCallLog(identifier: Author & { sessionId: string }) {
   try {
-    return UnsentCallLogSchema.array().parse(JSON.parse(localStore.getItem(keyOf(author)) ?? '[]'));
+    const text = localStore.getItem(keyOf(identifier, identifier.sessionId));
+    return text === null ? undefined : UnsentCallLogSchema.parse(JSON.parse(text));
   } catch {
-    return [];
+    return undefined;
   }
 }
 
-export const findUnsentCallLog = (identifier: CallLogIdentifier) =>
-  listUnsentCallLogs(identifier).find(({ sessionId }) => sessionId === identifier.sessionId);
-
-/** Replaces what is kept for this call; returns what was kept before. */
-export function setUnsentCallLog(identifier: CallLogIdentifier, log: UnsentCallLog | null) {
-  const logs = listUnsentCallLogs(identifier);
-  const previous = logs.find(({ sessionId }) => sessionId === identifier.sessionId);
-  const next = [...logs.filter((other) => other !== previous), ...(log ? [log] : [])];
-  if (next.length > 0) localStore.setItem(keyOf(identifier), JSON.stringify(next));
-  else localStore.removeItem(keyOf(identifier));
-  return previous;
+export function listUnsentCallLogs(author: Author) {
+  const prefix = keyOf(author, '');
+  return localStore
+    .listKeys()
+    .filter((key) => key.startsWith(prefix))
+    .flatMap((key) => findUnsentCallLog({ ...author, sessionId: key.slice(prefix.length) }) ?? []);
 }
 
-/** For a log that some window is still writing. Should that window crash before its push, the next look here pushes. */
-export function leavePushToWriter(
-  identifier: CallLogIdentifier,
-  integrationEntities: IntegrationEntity[],
-  shouldIncludeSummary: boolean,
-): void {
-  if (findUnsentCallLog(identifier)) return;
-  const { sessionId, channelId } = identifier;
-  setUnsentCallLog(identifier, {
-    sessionId,
-    channelId,
-    leftAt: Date.now(),
-    changes: { integrationEntities },
-    push: { shouldIncludeSummary, isAskedFor: true },
-  });
+export function setUnsentCallLog(identifier: CallLogIdentifier, log: UnsentCallLog | null): void {
+  const key = keyOf(identifier, identifier.sessionId);
+  if (log) localStore.setItem(key, JSON.stringify(log));
+  else localStore.removeItem(key);
+}
+
+/** Leaves out what a window is still writing. */
+export const findLeftCallLog = async (identifier: CallLogIdentifier) =>
+  (await isEditedInAnyWindow(identifier.sessionId)) ? undefined : findUnsentCallLog(identifier);
+
+/**
+ * Resolves to whether some window is writing the log: that one pushes it in the end, or another one does should it crash.
+ */
+export async function leavePushToWriter(identifier: CallLogIdentifier): Promise<boolean> {
+  if (!(await isEditedInAnyWindow(identifier.sessionId))) return false;
+  const log = findUnsentCallLog(identifier);
+  if (!log?.push) return false;
+  setUnsentCallLog(identifier, { ...log, push: { ...log.push, isByHand: true, isAskedFor: true } });
+  return true;
 }
 
 /** The draft has all that was kept for it, or something newer. A task goes on waiting. */
@@ -108,33 +119,67 @@ export function markDraftSent(identifier: CallLogIdentifier): void {
   setUnsentCallLog(identifier, log?.task ? { ...log, changes: {}, push: undefined } : null);
 }
 
+/** After each failure it waits longer. */
+export const isDue = ({ failures, triedAt }: z.output<typeof UnsentCallLogSchema>): boolean =>
+  Date.now() >= triedAt + Math.min(1000 * 2 ** failures, LONGEST_PAUSE_MS);
+
 /** Never rejects: a log that is refused, or whose call goes on without this page, stays for the next attempt. */
-export async function sendUnsentCallLog(author: Author, log: UnsentCallLog): Promise<void> {
-  const { sessionId, channelId, leftAt, knownText, changes, push } = log;
-  const identifier = { ...author, sessionId, channelId };
+export async function sendUnsentCallLog(identifier: CallLogIdentifier): Promise<void> {
+  const { sessionId } = identifier;
   try {
     if (await isEditedInAnyWindow(sessionId)) return;
-    const storedInfo = push && (await readCallInfo(identifier));
-    if (storedInfo?.terminatedAt === null && Date.now() < leftAt + LONGEST_CALL_MS) return;
-    if (push || Object.keys(changes).length > 0) {
-      const { note, ...choices } = changes;
-      const stored = await readStoredNote(identifier);
-      const isRewritten = !!stored && knownText !== undefined && !!mergeNotes('', stored, knownText);
-      await draftOf(identifier).send(
-        // Whoever wrote later has chosen the records too.
-        {
-          ...(isRewritten ? {} : { ...choices, ...push }),
-          callInfo: push?.callInfo ?? (push?.isAskedFor ? storedInfo : undefined),
-          readyToSend: !!push,
-        },
-        note ? (stored = '') => mergeNotes(note, stored, knownText ?? '') : undefined,
-      );
+    const callInfo = await readCallInfo(identifier);
+    // Only now, as a window that has just finished it may have cleared it away a moment ago.
+    const log = findUnsentCallLog(identifier);
+    const isRunning = callInfo?.terminatedAt === null;
+    if (!log || (log.push && isRunning && Date.now() < log.leftAt + LONGEST_CALL_MS)) return;
+    if (log.push || Object.keys(log.changes).length > 0) {
+      await sendDraft(identifier, log, callInfo);
       markDraftSent(identifier);
     }
     await sendUnsentTask(identifier);
   } catch (error) {
     callLogLogger.withContext({ sessionId }).warn('Could not send the call log of an earlier page', error);
+    noteFailure(identifier, error);
   }
+}
+
+async function sendDraft(
+  identifier: CallLogIdentifier,
+  { knownText, changes, push }: UnsentCallLog,
+  callInfo: CallLogCallInfo | undefined,
+) {
+  const { note, ...choices } = changes;
+  const stored = await readStoredNote(identifier);
+  const isRewritten = !!stored && knownText !== undefined && !!mergeNotes('', stored, knownText);
+  await draftOf(identifier).send(
+    // Whoever wrote later has chosen the records too.
+    {
+      ...(isRewritten ? {} : { ...choices, ...push }),
+      callInfo: push?.callInfo ?? (push?.isAskedFor ? callInfo : undefined),
+      readyToSend: !!push,
+    },
+    note ? (stored = '') => mergeNotes(note, stored, knownText ?? '') : undefined,
+  );
+}
+
+/** An outage passes by itself, but of a log that the platform refuses the user hears: once. */
+function noteFailure(identifier: CallLogIdentifier, error: unknown): void {
+  const log = findUnsentCallLog(identifier);
+  if (!log) return;
+  const answer = error instanceof Error && error.cause;
+  const isRefused = answer instanceof DorixRequestError && answer.status < 500;
+  if (isRefused && !log.isReported) {
+    const { accountId, channelId, sessionId: docId, owner = null } = identifier;
+    const params = { inboxEventIdentifier: { accountId, channelId, docId }, owner };
+    callLogEvents.emit('onPushFailed', docId, { type: 'inboxEventDetail', params });
+  }
+  setUnsentCallLog(identifier, {
+    ...log,
+    failures: log.failures + 1,
+    triedAt: Date.now(),
+    isReported: log.isReported || isRefused,
+  });
 }
 
 /** Each request makes a task, so the next one waits until an unanswered one can no longer get through. */

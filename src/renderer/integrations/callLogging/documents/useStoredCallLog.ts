@@ -32,8 +32,14 @@ export function useStoredCallLog(identifier: CallLogIdentifier) {
   }, [dispatch, isOpen, stateIdentifier, accountId, channelId, sessionId, owner, callLog, entities]);
 
   useEffect(() => {
-    const note = callLogSessionManager.getUnsentNote({ accountId, channelId, sessionId, owner });
-    if (isOpen && !isLoading && note) dispatch(editNote({ note }));
+    if (!isOpen || isLoading) return;
+    let isShown = true;
+    void callLogSessionManager
+      .findUnsentNote({ accountId, channelId, sessionId, owner })
+      .then((note) => isShown && note && dispatch(editNote({ note })));
+    return () => {
+      isShown = false;
+    };
   }, [dispatch, isOpen, isLoading, accountId, channelId, sessionId, owner]);
 
   return { isLoading, callLog };

@@ -1,29 +1,23 @@
 import { useEffect } from 'react';
 import { beforeSignOut } from '@/renderer/core/auth';
-import { settingsEvents } from '@/renderer/core/platform';
 import { callLogSessionManager, pushEndedCalls, useAppDispatch, useCurrentUser } from '@/renderer/store';
 
 const RETRY_MS = 5000;
 
-/** Carries what the platform hasn't got of a call log over the end of the page, or of the sign-in. */
-export function useCallLogKeeping(): void {
+/** A sign-out pushes the open logs. What doesn't get through in time waits for the user's next page. */
+export function usePushBeforeSignOut(): void {
   const dispatch = useAppDispatch();
 
   useEffect(() => {
-    const keep = () => callLogSessionManager.keepUnsent();
     const cancelPush = beforeSignOut(() => dispatch(pushEndedCalls()));
-    addEventListener('pagehide', keep);
-    settingsEvents.on('restarting', keep);
     return () => {
       cancelPush();
-      removeEventListener('pagehide', keep);
-      settingsEvents.off('restarting', keep);
       callLogSessionManager.endSessions();
     };
   }, [dispatch]);
 }
 
-/** Sends what has been kept. */
+/** Sends what earlier pages and crashed windows have left. */
 export function useUnsentCallLogs(): void {
   const { masterSipId: accountId, webUserId: owner } = useCurrentUser();
 
