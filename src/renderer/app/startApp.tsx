@@ -45,7 +45,8 @@ export function startApp(container: HTMLElement): void {
   connectCrmFrame();
   openLastChannel();
   const root = createRoot(container);
-  // Left to React's scheduler, it would wait for a task of its own, and the browser would paint the empty page first.
+  // React's scheduler would let the browser paint the empty page first. Effects now run before the first paint too:
+  // the phone registers sooner, and a slow effect holds up the view.
   flushSync(() => root.render(<App />));
   // It decides how a call is transferred, so a browser without a copy can't leave it until after the channels.
   if (!isRemoteConfigKnown()) whenIdle(() => void startRemoteConfig(), 2000);
