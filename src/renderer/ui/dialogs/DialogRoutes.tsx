@@ -11,7 +11,6 @@ import {
   useDialogState,
 } from '@/renderer/store';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
-import { NavigateOnMount } from '../focus/NavigateOnMount';
 import { useEmitterEvent } from '../hooks/useEmitterEvent';
 import { AddToContactDialogRoute } from './AddToContactDialogRoute';
 import { ConfirmDialogLayer } from './ConfirmDialogLayer';
@@ -38,6 +37,7 @@ export function DialogRoutes({ path, types = ROUTED_DIALOG_TYPES, children }: Di
   const basePath = removeDialogPathPart(location.pathname);
   const dispatch = useAppDispatch();
   const isLeftBehind = useIsLeftBehind();
+  useWayBack(basePath, isLeftBehind);
   useDialogNavigation(basePath, isLeftBehind ? undefined : getDialogPathType(location.pathname));
   const pageLocation = {
     ...location,
@@ -52,7 +52,6 @@ export function DialogRoutes({ path, types = ROUTED_DIALOG_TYPES, children }: Di
       <Routes location={pageLocation}>
         <Route path="*" element={children} />
       </Routes>
-      {isLeftBehind && <NavigateOnMount key={location.key} to={basePath} replace />}
       <Routes location={isLeftBehind ? pageLocation : location}>
         {types.map((type) => (
           <Route
@@ -80,6 +79,25 @@ function useIsLeftBehind(): boolean {
   const isLeftBehind = isStepInHistory && isDialog && (!last.isDialog || last.isLeftBehind);
   setLast({ key, isDialog, isLeftBehind });
   return isLeftBehind;
+}
+
+/**
+ * A closed dialog leaves the page in the history a second time, above its own steps. Back goes on past all of them: it would
+ * look as if it did nothing.
+ */
+function useWayBack(basePath: string, isLeftBehind: boolean): void {
+  const { key, state } = useLocation();
+  const navigate = useNavigate();
+  const isStepInHistory = useNavigationType() === NavigationType.Pop;
+  const last = useRef<{ basePath: string; pageBelow?: string }>({ basePath });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each navigation
+  useEffect(() => {
+    const pageBelow = last.current.basePath === basePath ? last.current.pageBelow : undefined;
+    const isPast = isStepInHistory && !!pageBelow && (isLeftBehind || key === pageBelow);
+    last.current = { basePath, pageBelow: isPast && isLeftBehind ? pageBelow : state?.pageBelow };
+    if (isPast) navigate(-1);
+    else if (isLeftBehind) navigate(basePath, { replace: true });
+  }, [key]);
 }
 
 function RoutedDialog({ type, closeDialog }: DialogViewProps & { type: RoutedDialogType }) {
@@ -119,11 +137,19 @@ function useDialogNavigation(basePath: string, shownType: string | undefined) {
   const dispatch = useAppDispatch();
   const { currentDialog } = useDialogState();
   const shownRequest = useRef<RoutedDialogRequest>(null);
+  const { key } = useLocation();
+  const pageBelow = useRef<string>(undefined);
 
-  useEmitterEvent(dialogEvents, 'onOpen', (request) => navigate(buildDialogRequestPath(basePath, request)));
+  useEmitterEvent(dialogEvents, 'onOpen', (request) => {
+    // The first entry has the same key as any that a link of the browser's has made.
+    if (!shownType) pageBelow.current = key === 'default' ? undefined : key;
+    navigate(buildDialogRequestPath(basePath, request));
+  });
   useEmitterEvent(dialogEvents, 'onClose', () => {
     const isOtherShown = currentDialog !== null && currentDialog.type !== shownType;
-    if (shownType && !isOtherShown) navigate(basePath, { replace: true });
+    if (!shownType || isOtherShown) return;
+    navigate(basePath, { replace: true, state: { pageBelow: pageBelow.current } });
+    pageBelow.current = undefined;
   });
 
   // The browser's back button and links leave a dialog, perhaps for another one, without asking the store.

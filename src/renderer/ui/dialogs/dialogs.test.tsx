@@ -247,8 +247,9 @@ test('the back button leaves a dialog for good', async () => {
   expect(app.path()).toBe('/main/a');
 });
 
-test('Back brings no closed dialog to the page again, whichever of its steps it leads to', async () => {
-  const app = start();
+test('after a closed dialog, Back leads past its steps to the page before', async () => {
+  const app = start('/main/b');
+  await act(() => app.router.navigate('/main/a'));
   app.show('settings');
   await dialog('settings');
   await act(() => app.router.navigate('/main/a/dialogs/settings/audio'));
@@ -259,7 +260,7 @@ test('Back brings no closed dialog to the page again, whichever of its steps it 
   const shown: unknown[] = [];
   app.router.subscribe(() => shown.push(screen.queryByRole('dialog')));
   await act(() => app.router.navigate(-1));
-  await waitFor(() => expect(app.path()).toBe('/main/a'));
+  await waitFor(() => expect(app.path()).toBe('/main/b'));
   expect(new Set(shown)).toEqual(new Set([null]));
   expect(app.store.getState().dialog.currentDialog).toBeNull();
 
