@@ -1,3 +1,5 @@
+import { isTextField } from './isTyping';
+
 /** A double-click is quicker. Systems also take two slower clicks for one, but those of a quick worker are all meant. */
 const DOUBLE_PRESS_MS = 300;
 /** Between two letters of a word. */
@@ -11,9 +13,6 @@ function describePress({ target, timeStamp }: Event, key?: string) {
   const label = control instanceof HTMLButtonElement && (control.ariaLabel ?? control.textContent);
   return { control, label, at: timeStamp, key };
 }
-
-const isTextField = ({ target }: Event) =>
-  target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'));
 
 function stop(event: Event) {
   event.preventDefault();
@@ -58,7 +57,7 @@ export function guardStrayPresses(): void {
     if (!isPress || isCommand) return;
 
     const press = describePress(event, key);
-    const isRestOfWord = isInWord && !isTextField(event) && press.at - last.at < WORD_PAUSE_MS;
+    const isRestOfWord = isInWord && !isTextField(event.target) && press.at - last.at < WORD_PAUSE_MS;
     // Whoever has opened a list knows what comes.
     const isSecond =
       key === last.key && isQuick(press) && !press.control?.closest('[role="menu"], [role="listbox"]');
@@ -69,7 +68,7 @@ export function guardStrayPresses(): void {
     if (isRestOfWord || (isAgain && (key === 'Enter' || key === ' '))) stop(event);
     if (repeat) return;
     last = press;
-    isInWord = key !== 'Enter' && (isRestOfWord || isTextField(event));
+    isInWord = key !== 'Enter' && (isRestOfWord || isTextField(event.target));
   };
 
   // On the window: a dialog that sees a click begin on the document waits for its end, and takes the next one for it.

@@ -15,14 +15,13 @@ export { ErrorFallbackPage } from './errors/ErrorFallbackPage';
 export { FeatureFlagGate } from './FeatureFlagGate';
 export { findStart } from './focus/findStart';
 export { focusFirstFocusable } from './focus/focusFirstFocusable';
-export { rememberFocus, returnFocus } from './focus/focusMemory';
+export { isFocusTaken, offerFocus, rememberFocus, returnFocus } from './focus/focusMemory';
 export {
   consumeChannelHeaderFocus,
   consumeFocusRequest,
   requestChannelHeaderFocus,
   setFocusRequest,
 } from './focus/focusRequests';
-export { isInUse } from './focus/isInUse';
 export { NavigateOnMount } from './focus/NavigateOnMount';
 export { SkipLink } from './focus/SkipLink';
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
@@ -51,7 +50,6 @@ export { askBeforeReload, useIsReloadAsked, useReloadQuestion } from './hooks/us
 export { useSearchParams } from './hooks/useSearchParams';
 export { useServiceNow } from './hooks/useServiceNow';
 export { useTimeout } from './hooks/useTimeout';
-export { isTyping } from './isTyping';
 export { lazyView } from './lazyView';
 export { SettingsSidebarItem } from './navigation/SettingsSidebarItem';
 export { ShortcutTooltip } from './navigation/ShortcutTooltip';

@@ -1,12 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
-import { wait } from '@/renderer/core/waiting';
-import { returnFocus } from '@/renderer/ui';
+import { isFocusTaken, offerFocus, returnFocus } from '@/renderer/ui';
 import type { CallOverlayState } from './callOverlayState';
-
-const RETRY_MS = 100;
-const ATTEMPTS = 10;
-const IN_USE =
-  'input, textarea, [contenteditable="true"], form, [role="dialog"], [role="menu"], [role="listbox"], [data-sonner-toaster]';
 
 /**
  * Gives the card the focus when its call is dialled, accepted or being transferred, and with the first Tab while it rings,
@@ -29,7 +23,7 @@ export function useCallCardFocus(
         if (focused !== end) return;
         returnFocus(card.current);
       } else {
-        if (hasLed || focused.closest(IN_USE)) return;
+        if (hasLed || isFocusTaken()) return;
         hasLed = true;
         card.current.focus({ preventScroll: true });
       }
@@ -42,26 +36,11 @@ export function useCallCardFocus(
 
   useEffect(() => {
     if (overlayState === 'callEnded') returnFocus(card.current);
+    if (overlayState === 'callActive') offerFocus(card.current);
   }, [overlayState]);
-
-  useEffect(() => (overlayState === 'callActive' ? takeFocus(card) : undefined), [overlayState]);
-  useEffect(() => (transferId ? takeFocus(card) : undefined), [transferId]);
+  useEffect(() => {
+    if (transferId) offerFocus(card.current);
+  }, [transferId]);
 
   return card;
-}
-
-/** Returns how to stop it. */
-function takeFocus(card: RefObject<HTMLElement | null>): () => void {
-  const stopped = new AbortController();
-  const take = async () => {
-    // The omnibar that dialled may still be closing.
-    for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-      const focused = document.activeElement;
-      if (card.current?.contains(focused)) return;
-      if (!focused?.closest(IN_USE)) return card.current?.focus({ preventScroll: true });
-      await wait(RETRY_MS, stopped.signal);
-    }
-  };
-  take().catch(() => {});
-  return () => stopped.abort();
 }

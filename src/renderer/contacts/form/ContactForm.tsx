@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { k, t } from '@/i18n';
 import { type ContactFormValues, isSameForm } from '@/renderer/core/crm/contactFormValues';
 import {
@@ -15,7 +15,6 @@ import {
   DetailPageLayout,
   Form,
   InlineBanner,
-  isInUse,
   NotificationTone,
   SaveButtons,
   Select,
@@ -53,8 +52,6 @@ type ContactFormProps = {
   children?: ReactNode;
 };
 
-const FOCUS_DELAY_MS = 250;
-
 export const useEscapeToCancel = (onCancel: () => void) =>
   useHotkey('esc', onCancel, { enableOnFormTags: true, enabled: !useIsDialogOpen() });
 
@@ -80,7 +77,6 @@ export function ContactForm({
     dispatch(setFormState(saving || !isSameForm(next, initialValues) ? 'unsaved' : undefined));
     onChange(next);
   };
-  const fields = useFocusOnOpen(startsAtLastNumber);
   const title = contact ? getContactDisplayName(contact).title : t(k.contactDetail_headline_contactCreate);
   const emailError =
     values.EMAIL === takenEmail ? t(k.global_notification_contactCreateFieldConflictInCRM) : undefined;
@@ -90,7 +86,7 @@ export function ContactForm({
         header={<SlideOverHeader headline={headline} />}
         footer={<SaveButtons isSaving={saving === 'running'} onCancel={onCancel} />}
       >
-        <div ref={fields} className={styles.fields}>
+        <div className={styles.fields}>
           {notice}
           {saving === 'slow' && (
             <InlineBanner
@@ -110,9 +106,10 @@ export function ContactForm({
           <ContactCrmSelect integration={integration} choice={saving ? undefined : choice} />
           {contactAttributeOrder
             .filter((attribute) => integration.contactAttributes.includes(attribute))
-            .map((attribute) => (
+            .map((attribute, index) => (
               <TextInput
                 key={attribute}
+                data-wants-focus={(index === 0 && !startsAtLastNumber) || undefined}
                 type={attribute === 'EMAIL' ? 'email' : 'text'}
                 autoComplete="off"
                 label={t(contactAttributeLabels[attribute])}
@@ -125,6 +122,7 @@ export function ContactForm({
             ))}
           <PhoneNumberInputList
             integration={integration}
+            startsAtLast={startsAtLastNumber}
             phoneNumbers={values.phoneNumbers}
             setPhoneNumbers={(phoneNumbers) => change({ ...values, phoneNumbers })}
           />
@@ -133,21 +131,6 @@ export function ContactForm({
       </DetailPageLayout>
     </Form>
   );
-}
-
-/** Waits until the slide-over has come to rest, and leaves alone somebody who was quicker. */
-function useFocusOnOpen(startsAtLastNumber: boolean) {
-  const fields = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const timer = setTimeout(() => {
-      if (!fields.current || isInUse(fields.current)) return;
-      // Selects and check boxes bring hidden inputs along.
-      const inputs = [...fields.current.querySelectorAll<HTMLElement>('input:not([aria-hidden])')];
-      inputs.at(startsAtLastNumber ? -1 : 0)?.focus();
-    }, FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [startsAtLastNumber]);
-  return fields;
 }
 
 const ContactCrmSelect = ({ integration, choice }: Pick<ContactFormProps, 'integration' | 'choice'>) => (

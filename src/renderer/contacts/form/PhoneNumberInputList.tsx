@@ -16,6 +16,8 @@ import styles from './PhoneNumberInputList.module.css';
 
 type PhoneNumberInputListProps = {
   integration: SupportedIntegration;
+  /** Where the form opens for a further number. */
+  startsAtLast: boolean;
   phoneNumbers: readonly NumberRow[];
   setPhoneNumbers: (rows: NumberRow[]) => void;
 };
@@ -23,6 +25,7 @@ type PhoneNumberInputListProps = {
 /** The numbers of a contact, within the labels and the limit of its CRM. */
 export function PhoneNumberInputList({
   integration,
+  startsAtLast,
   phoneNumbers,
   setPhoneNumbers,
 }: PhoneNumberInputListProps) {
@@ -51,6 +54,7 @@ export function PhoneNumberInputList({
             labels={integration.phoneNumberLabels}
             usedLabels={integration.hasUniquePhoneNumberLabels ? rows.map(({ label }) => label) : []}
             shouldFocus={row.id === addedId}
+            wantsFocus={startsAtLast && row === rows.at(-1)}
             onChange={(changed) => setPhoneNumbers(rows.map((each) => (each === row ? changed : each)))}
           />
           <IconButton
@@ -89,10 +93,18 @@ type PhoneNumberComboboxProps = {
   labels: readonly PhoneNumberLabel[];
   usedLabels: readonly PhoneNumberLabel[];
   shouldFocus: boolean;
+  wantsFocus: boolean;
   onChange: (row: NumberRow) => void;
 };
 
-function PhoneNumberCombobox({ row, labels, usedLabels, shouldFocus, onChange }: PhoneNumberComboboxProps) {
+function PhoneNumberCombobox({
+  row,
+  labels,
+  usedLabels,
+  shouldFocus,
+  wantsFocus,
+  onChange,
+}: PhoneNumberComboboxProps) {
   const region = useCurrentUser().getPhoneNumberRegion();
   const input = useFocusWhen<HTMLInputElement>(shouldFocus);
 
@@ -131,6 +143,7 @@ function PhoneNumberCombobox({ row, labels, usedLabels, shouldFocus, onChange }:
       </Select>
       <TextInput
         ref={input}
+        data-wants-focus={wantsFocus || undefined}
         type="tel"
         autoComplete="off"
         ariaLabel={t(k.phoneNumberCombobox_input_ariaLabel)}

@@ -3,6 +3,7 @@ import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { inboxEventsApi } from '@/renderer/core/api';
 import { formatFileTimestamp } from '@/renderer/core/formats';
+import { isTyping } from '@/renderer/core/isTyping';
 import { audioLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import type { AiStatus } from '@/renderer/data';
@@ -11,7 +12,6 @@ import {
   Button,
   ButtonSize,
   InlineBanner,
-  isTyping,
   MenuItem,
   NotificationTone,
   SlideOverSection,

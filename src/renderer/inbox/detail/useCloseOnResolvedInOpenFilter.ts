@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { isTyping } from '@/renderer/core/isTyping';
 import type { InboxEvent } from '@/renderer/data';
 import {
   hasUnsavedCallLog,
@@ -8,7 +9,6 @@ import {
   useAppDispatch,
   useAppSelector,
 } from '@/renderer/store';
-import { isTyping } from '@/renderer/ui';
 
 /** An event that leaves the list of open events takes its detail with it. Unsaved changes are asked about first. */
 export function useCloseOnResolvedInOpenFilter({ id, unresolved }: InboxEvent, channelId: string): void {

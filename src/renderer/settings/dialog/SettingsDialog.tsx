@@ -28,7 +28,7 @@ export function SettingsDialog({ closeDialog }: DialogViewProps) {
 
 function Content({ closeDialog }: DialogViewProps) {
   const titleId = useDialogTitleId();
-  const { region, focusNextPage } = useFocusHandOver();
+  const { region, focusNextPage } = useEntering();
   return (
     <div id="settings-dialog" className={styles.dialog}>
       <h2 id={titleId} className="sr-only">
@@ -69,22 +69,16 @@ function useScrollMemory() {
   return { ref, scrollHandler: () => void offsets.current.set(path, ref.current?.scrollTop ?? 0) };
 }
 
-/** As soon as a page is drawn it takes the focus: from the sidebar on Enter, else from the link that has gone with the page before. */
-function useFocusHandOver() {
+/** Enter in the sidebar leads into the page that it chooses, as soon as that is drawn. */
+function useEntering() {
   const { key } = useLocation();
-  const path = useSettingsPagePath();
   const region = useRef<HTMLElement>(null);
-  const shown = useRef({ key, path });
   const isEntering = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each navigation, also one to the same page
   useEffect(() => {
-    const before = shown.current;
-    if (before.key === key) return;
-    shown.current = { key, path };
-    const isFocusLost = before.path !== path && document.activeElement?.contains(region.current);
-    if (isEntering.current || isFocusLost)
-      focusFirstFocusable(region.current, { preventScroll: !isEntering.current });
+    if (isEntering.current) focusFirstFocusable(region.current);
     isEntering.current = false;
-  }, [key, path]);
+  }, [key]);
   const focusNextPage = () => {
     isEntering.current = true;
   };

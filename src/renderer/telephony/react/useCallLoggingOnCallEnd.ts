@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
+import { isTyping } from '@/renderer/core/isTyping';
 import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
@@ -13,7 +14,7 @@ import {
   useAppDispatch,
   useCurrentUser,
 } from '@/renderer/store';
-import { isTyping, useEmitterEvent } from '@/renderer/ui';
+import { useEmitterEvent } from '@/renderer/ui';
 import { isOverForUser } from '../vocabulary';
 import {
   callLoggingRequest,

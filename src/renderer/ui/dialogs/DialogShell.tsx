@@ -14,10 +14,7 @@ import styles from './DialogShell.module.css';
 import { DialogTitleContext } from './useDialogTitleId';
 import { useShellPhase } from './useShellPhase';
 
-/**
- * A `wizard` is opened and closed by the screen that frames it, which takes the focus back itself. The store knows
- * nothing of it.
- */
+/** A `wizard` is opened and closed by the screen that frames it. The store knows nothing of it. */
 export type DialogShellType = DialogType | 'wizard';
 type DialogCloseReason = 'escape' | 'background';
 
@@ -81,7 +78,7 @@ export function DialogShell({
             data-theme={theme}
             aria-labelledby={titleId}
             initialFocus={initialFocus}
-            finalFocus={type === 'wizard' ? false : returnFocusLater}
+            finalFocus={returnFocusLater}
           >
             <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
           </Dialog.Popup>

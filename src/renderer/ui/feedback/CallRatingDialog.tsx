@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { k, type TranslationEntry, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
+import { isTyping } from '@/renderer/core/isTyping';
 import { useDialogState } from '@/renderer/store';
 import { Button } from '../controls/button/Button';
 import { ButtonSize, ButtonType } from '../controls/button/buttonTypes';
@@ -12,7 +13,6 @@ import { useDialogTitleId } from '../dialogs/useDialogTitleId';
 import { ignoreRepeatClick } from '../hooks/ignoreRepeatClick';
 import { useCountdown } from '../hooks/useCountdown';
 import { useSearchParams } from '../hooks/useSearchParams';
-import { isTyping } from '../isTyping';
 import { useHotkey } from '../shortcuts/useHotkey';
 import styles from './CallRatingDialog.module.css';
 import { type CallRating, CallRatingReason, trackCallRating } from './trackCallRating';

@@ -1,8 +1,11 @@
-import { findOpenDialog } from './findOpenDialog';
+import { isTyping } from '@/renderer/core/isTyping';
+import { ABOVE_DIALOGS, findOpenDialog } from './findOpenDialog';
+
+const ABOVE_PAGE =
+  '[role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"], [data-sonner-toaster]';
 
 /** What lies above the page or beside it, and only borrows the focus. */
-const LAYERS =
-  '[role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"], [data-sonner-toaster], [data-borrows-focus]';
+const LAYERS = `${ABOVE_PAGE}, [data-borrows-focus]`;
 
 /** Where the focus was last in each layer, the latest at the end: the control, and what it lay in, as that may go too. */
 let places: { layer: Element; around: HTMLElement[] }[] = [];
@@ -22,8 +25,8 @@ function remember({ target, relatedTarget }: FocusEvent): void {
     around.push(box);
   places = [...places.filter((place) => place.layer !== layer && place.layer.isConnected), { layer, around }];
 
-  // A dialog keeps the focus off the page below. A call's card and notices, which are live regions, can lie above it.
-  const dialog = target.closest('#root') && !target.closest('[aria-live]') && findOpenDialog();
+  // A dialog keeps the focus off the page below. A call's card and notices can lie above it.
+  const dialog = target.closest('#root') && !target.closest(ABOVE_DIALOGS) && findOpenDialog();
   if (!dialog) return;
   const wasInside = relatedTarget instanceof HTMLElement && dialog.contains(relatedTarget);
   (wasInside ? relatedTarget : dialog).focus({ preventScroll: true });
@@ -50,6 +53,19 @@ export function returnFocus(closing?: Element | null): void {
     if (place && document.activeElement === place) return;
   }
   document.getElementById('main-content')?.focus({ preventScroll: true });
+}
+
+/** By somebody who types, fills in a form or chooses something, and has to be left there. */
+export const isFocusTaken = (): boolean =>
+  isTyping() || !!document.activeElement?.closest(`${ABOVE_PAGE}, form`);
+
+/** For an area that comes by itself, such as a call's card: where the focus is taken, it gets it once that closes. */
+export function offerFocus(area: HTMLElement | null): void {
+  if (!area || area.contains(document.activeElement)) return;
+  if (isFocusTaken()) {
+    places = places.filter(({ layer }) => layer !== area);
+    places.splice(-1, 0, { layer: area, around: [area] });
+  } else area.focus({ preventScroll: true });
 }
 
 /** Tells a dialog of the library that the focus is led back from here, once it has gone. */

@@ -1,8 +1,6 @@
 import { useEffect } from 'react';
 import { tabbable } from 'tabbable';
-import { findOpenDialog } from './findOpenDialog';
-
-const LAYERS_ABOVE = '[data-sonner-toaster], [data-above-dialogs]';
+import { ABOVE_DIALOGS, findOpenDialog } from './findOpenDialog';
 
 /**
  * A dialog keeps the focus inside. Notices and a call's card can lie above it, and Tab leads to them after its last control,
@@ -19,7 +17,7 @@ function leadOn(event: KeyboardEvent) {
   const dialog = findOpenDialog();
   const focused = document.activeElement;
   if (event.key !== 'Tab' || event.defaultPrevented || !dialog || !focused) return;
-  const areas = [dialog, ...document.querySelectorAll<HTMLElement>(LAYERS_ABOVE)]
+  const areas = [dialog, ...document.querySelectorAll<HTMLElement>(ABOVE_DIALOGS)]
     .map((element) => ({ element, stops: tabbable(element) }))
     .filter(({ stops }) => stops.length > 0);
   const index = areas.findIndex(({ element }) => element.contains(focused));

@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useRef } from 'react';
+import { isTyping } from '@/renderer/core/isTyping';
 import {
   getCallLogSessionId,
   hideSlideover,
@@ -8,8 +9,6 @@ import {
 } from '@/renderer/store';
 import { ErrorBoundary } from '../errors/ErrorBoundary';
 import { focusFirstFocusable } from '../focus/focusFirstFocusable';
-import { isInUse } from '../focus/isInUse';
-import { isTyping } from '../isTyping';
 import styles from './SlideOverRouter.module.css';
 import { slideOverViews } from './slideOverViews';
 
@@ -47,10 +46,17 @@ function SlideOverView({ request }: { request: SlideOverRequest }) {
     // The note takes it once it can be written. Until then a key must press no button.
     if (request.type === 'callLogging') return;
     const timer = setInterval(() => {
+      const view = wrapper.current;
       // The view may still be loading.
-      if (!wrapper.current?.hasChildNodes()) return;
+      if (!view?.hasChildNodes() || view.querySelector('[aria-busy="true"]')) return;
       clearInterval(timer);
-      if (!isInUse(wrapper.current) && !isTyping()) focusFirstFocusable(wrapper.current);
+      // An open menu or select holds the focus elsewhere, in a portal.
+      const isInUse =
+        view.matches(':focus-within') || view.querySelector('[aria-haspopup][aria-expanded="true"]');
+      if (isInUse) return;
+      const field = view.querySelector<HTMLElement>('[data-wants-focus]');
+      if (field) field.focus();
+      else if (!isTyping()) focusFirstFocusable(view);
     }, SLIDE_OVER_FOCUS_DELAY_MS);
     return () => clearInterval(timer);
   }, [request]);

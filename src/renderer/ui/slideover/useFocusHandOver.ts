@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
+import { isTyping } from '@/renderer/core/isTyping';
 import { returnFocus } from '../focus/focusMemory';
-import { isTyping } from '../isTyping';
 
 /**
  * Moves the focus into the container when it opens, and back when it closes. It can do both by itself, as for the review of a

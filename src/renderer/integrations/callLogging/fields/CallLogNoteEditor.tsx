@@ -3,7 +3,7 @@ import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import type { CallLogSession } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { NoteEditor, Skeleton, useHotkey, useNoteEditor } from '@/renderer/ui';
+import { isFocusTaken, NoteEditor, Skeleton, useHotkey, useNoteEditor } from '@/renderer/ui';
 import { useSessionState } from '../useCallLogSession';
 
 type CallLogNoteEditorProps = {
@@ -54,9 +54,3 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   if (isLoading) return <Skeleton type="block" height={82} />;
   return <NoteEditor editor={editor} ref={ref} />;
 }
-
-/** By somebody who is typing or choosing something. */
-const isFocusTaken = () =>
-  !!document.activeElement?.closest(
-    'input, textarea, [role="textbox"], [role="dialog"], [role="listbox"], [role="menu"]',
-  );
