@@ -388,6 +388,7 @@ describe('keyboard, focus and failures', () => {
     onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
     await zel.ring(service);
     await press('Accept');
+    await see('Mute');
     await page.waitForURL(/555123/);
     await page.goto(`${service.url}/#/main/channels/service-hotline/inbox`);
     await page.getByRole('heading', { name: 'Service-Hotline' }).waitFor();
@@ -404,6 +405,7 @@ describe('keyboard, focus and failures', () => {
     onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
     await zel.ring(service);
     await press('Accept');
+    await see('Mute');
     await page.waitForURL(/555123/);
     await page.goto(`${service.url}/#/main/channels/own-w101/favorites`);
     await page.getByRole('button', { name: 'Add another favorite' }).waitFor();
@@ -518,6 +520,7 @@ describe('keyboard, focus and failures', () => {
     onTestFinished(() => page.setViewportSize({ width: 1440, height: 900 }));
     await zel.ring(service);
     await press('Accept');
+    await see('Mute');
     await page.waitForURL(/555123/);
     const transfer = page.locator('main header').getByRole('button', { name: 'Transfer' }).first();
     await transfer.press('Shift');
