@@ -16,9 +16,14 @@ afterAll(rememberFocus());
 // A lazy view is compiled when a test first asks for it, which takes seconds on a busy machine.
 configure({ asyncUtilTimeout: 15_000 });
 
-// jsdom draws nothing: no animation runs, and nothing lies at any point.
+// jsdom draws nothing: no animation runs, nothing lies at any point or changes its size.
 Element.prototype.getAnimations ??= () => [];
 document.elementFromPoint ??= () => null;
+globalThis.ResizeObserver ??= class {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+};
 
 // jsdom has no media queries: every one counts as not met.
 window.matchMedia ??= (media) =>
