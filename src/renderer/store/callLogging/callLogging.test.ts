@@ -628,6 +628,16 @@ describe('the task of a review that the end of the page cuts off', () => {
     expect([platform.pushesOf('s1'), platform.tasks]).toMatchObject([{ length: 1 }, { length: 1 }]);
   });
 
+  test('comes with a log that an earlier build has kept in a list', async () => {
+    reload();
+    const [key, log] = Object.entries(localStorage).find(([name]) => name.startsWith('unsentCallLogs:'))!;
+    localStorage.removeItem(key);
+    localStorage.setItem(key.split('/')[0]!, `[${log}]`);
+    await sendUnsent();
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+    expect(Object.keys(localStorage).filter((name) => name.startsWith('unsentCallLogs:'))).toEqual([]);
+  });
+
   test('waits longer and longer with a log that the platform refuses for good, of which its user hears once', async () => {
     reload();
     Object.assign(platform, { refuses: 'drafts', refusal: 400 });

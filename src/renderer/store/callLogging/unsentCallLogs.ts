@@ -86,10 +86,20 @@ export function findUnsentCallLog(identifier: Author & { sessionId: string }) {
 
 export function listUnsentCallLogs(author: Author) {
   const prefix = keyOf(author, '');
+  splitList(author);
   return localStore
     .listKeys()
     .filter((key) => key.startsWith(prefix))
     .flatMap((key) => findUnsentCallLog({ ...author, sessionId: key.slice(prefix.length) }) ?? []);
+}
+
+/** Earlier builds kept all of a user's logs in one list. */
+function splitList(author: Author): void {
+  const key = `unsentCallLogs:${author.accountId}-${author.owner}` as const;
+  const text = localStore.getItem(key);
+  if (!text) return;
+  localStore.removeItem(key);
+  for (const log of JSON.parse(text)) localStore.setItem(keyOf(author, log.sessionId), JSON.stringify(log));
 }
 
 export function setUnsentCallLog(identifier: CallLogIdentifier, log: UnsentCallLog | null): void {
