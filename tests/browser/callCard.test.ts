@@ -283,14 +283,17 @@ describe('keyboard, focus and failures', () => {
   });
 
   test('a click that was meant for the page, where the card has come below the pointer, declines nobody', async () => {
-    // At once, as a busy machine would be late with a real one.
+    // At once, as a busy machine would be late with real ones: by a hand at rest, and by one on its way to the page.
     await page.evaluate(() => {
-      const click = new MouseEvent('click', { bubbles: true, detail: 1 });
+      const click = () => new MouseEvent('click', { bubbles: true, detail: 1 });
       new MutationObserver((_, observer) => {
         const decline = document.querySelector('#content [name=Decline]');
         if (!decline) return;
         observer.disconnect();
-        decline.dispatchEvent(click);
+        decline.dispatchEvent(click());
+        const { x, y, width, height } = decline.getBoundingClientRect();
+        window.dispatchEvent(new PointerEvent('pointermove', { movementX: 50 }));
+        document.elementFromPoint(x + width / 2, y + height / 2)!.dispatchEvent(click());
       }).observe(document.body, { childList: true, subtree: true });
     });
     const caller = await zel.ring(service);

@@ -7,7 +7,8 @@ const TREMOR_PX = 10;
 
 /**
  * For buttons that come by themselves, perhaps below the pointer: at first they take no click until it has moved, as that
- * was meant for what was there before. Clicks by keyboard and assistive technology count 0.
+ * was meant for what was there before. Clicks by keyboard and assistive technology count 0, and a finger never moves on
+ * its way.
  */
 export function useArrivalGuard(id: string) {
   const arrival = useRef({ at: Number.POSITIVE_INFINITY, movedPx: 0 });
@@ -24,9 +25,10 @@ export function useArrivalGuard(id: string) {
   }, [id]);
 
   return (handler: () => void) =>
-    ({ detail, timeStamp }: MouseEvent) => {
+    ({ detail, timeStamp, nativeEvent }: MouseEvent) => {
       const { at, movedPx } = arrival.current;
-      const isStray = detail > 0 && movedPx < TREMOR_PX && timeStamp - at < ARRIVAL_MS;
+      const isPointer = detail > 0 && (nativeEvent as PointerEvent).pointerType !== 'touch';
+      const isStray = isPointer && movedPx < TREMOR_PX && timeStamp - at < ARRIVAL_MS;
       if (!isStray) handler();
     };
 }
