@@ -92,8 +92,10 @@ test('a transfer that fails after its end leads back to the customer, if only as
   target!.hangUp('declined');
   expect(service.classicPbx.partnersOf('w201')).toEqual([customer]);
   customer!.hangUp();
+  const inbox = 'Accounts/4498100/channels/own-w201/inbox-events';
+  expect(service.documents.get(`${inbox}/s`)?.call).toMatchObject({ state: 'FINISHED', transferTarget: null });
   await expect
-    .poll(() => service.documents.list('Accounts/4498100/channels/own-w201/inbox-events'))
+    .poll(() => service.documents.list(inbox))
     .toContainEqual({
       id: expect.any(String),
       data: expect.objectContaining({

@@ -101,6 +101,12 @@ export class CallJournal {
     });
   }
 
+  /** For a target that was never reached: whoever reads of a transfer takes the caller as served. */
+  withdrawTransfer({ eventPath }: Leg): void {
+    const { documents } = this.#context;
+    if (eventPath && documents.get(eventPath)) documents.update(eventPath, { 'call.transferTarget': null });
+  }
+
   #describeTarget({ accountId }: Person, number: string): TransferTarget {
     const remotePhoneNumber = number.replace('+', '');
     const channel = this.#context.documents

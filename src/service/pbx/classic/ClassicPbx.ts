@@ -231,8 +231,10 @@ export class ClassicPbx implements BackEnd {
   }
 
   /** Whoever left while the target still rang gets the first party back, if only as a missed call. */
-  #ringBack(call: Call, { entry }: Leg): void {
+  #ringBack(call: Call, concierge: Leg): void {
+    const { entry } = concierge;
     if (!entry) return;
+    this.#journal.withdrawTransfer(concierge);
     const { person, remoteNumber: from, ownNumber: to, channelId } = entry;
     const callee = this.#createRungLeg(person, { from, to, channelId });
     call.addCallee(callee);

@@ -245,6 +245,7 @@ export class ZelPbx implements BackEnd {
   #ringBack(call: Call, { legs: { CONCIERGE: concierge } }: Transfer): void {
     const { entry } = concierge;
     if (!entry) return;
+    this.#journal.withdrawTransfer(concierge);
     const { person, remoteNumber: from, ownNumber, channelId } = entry;
     let callee: RungPhoneLeg | PlayedLeg | undefined = this.#createRungLeg({
       to: person.webUserId,
