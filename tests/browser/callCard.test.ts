@@ -317,8 +317,12 @@ describe('keyboard, focus and failures', () => {
     await expect.poll(announcement).toBe('040 555123');
 
     await page.keyboard.press('Control+Alt+Shift+KeyA');
-    await page.getByRole('combobox').waitFor();
-    await page.keyboard.type('601');
+    // One's own number leads nowhere, also while its owner is still being looked up.
+    const answer = service.requests.hold('/pendrel/contacts.listByPhoneNumber');
+    await page.getByRole('combobox').fill('040 66969201');
+    await page.getByText('No results found').waitFor();
+    answer();
+    await page.getByRole('combobox').fill('601');
     await page.getByRole('option', { name: 'Dial 601' }).waitFor();
     await page.keyboard.press('Enter');
     await expect.poll(announcement).toMatch(/601, Connecting…; 040 555123, Hold$/);

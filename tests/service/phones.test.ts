@@ -93,7 +93,10 @@ test('a transfer that fails after its end leads back to the customer, if only as
   expect(service.classicPbx.partnersOf('w201')).toEqual([customer]);
   customer!.hangUp();
   const inbox = 'Accounts/4498100/channels/own-w201/inbox-events';
-  expect(service.documents.get(`${inbox}/s`)?.call).toMatchObject({ state: 'FINISHED', transferTarget: null });
+  expect(service.documents.get(`${inbox}/s`)?.call).toMatchObject({
+    state: 'FINISHED',
+    transferTarget: null,
+  });
   await expect
     .poll(() => service.documents.list(inbox))
     .toContainEqual({

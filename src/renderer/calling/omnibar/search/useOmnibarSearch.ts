@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { buildContactSearchResult } from '@/renderer/contacts/search/buildContactSearchResult';
 import { useContactSearchQuery } from '@/renderer/contacts/search/useContactSearchQuery';
+import { useContactById } from '@/renderer/contacts/useContactById';
 import { useContactPages } from '@/renderer/contacts/useContactPages';
 import { amplitudeTrack } from '@/renderer/core/analytics';
 import { getColleagueId } from '@/renderer/core/crm/contactRecord';
@@ -35,7 +36,9 @@ export function useOmnibarSearch({
   const typedNumber = toE164(text, user.getPhoneNumberRegion());
   const isNumber = isDialableText(text);
   const lastUsedNumbers = useLastUsedNumbers(channelId);
-  const owners = useNumberOwners(text, user.getPhoneNumberRegion());
+  // Known before anything is typed, as Enter may follow at once.
+  const { contact: self } = useContactById(searchType === 'addParticipant' ? ownContactId : null);
+  const owners = useNumberOwners(text, user.getPhoneNumberRegion(), self);
   const search = useContactSearchQuery(text, scope, !isNumber || isSimilarSearchWanted);
   const { data: hits, isPlaceholderData: areHitsOutdated } = search;
   useSearchStatistics(text, areHitsOutdated ? undefined : hits);
