@@ -9,6 +9,7 @@ import { subscribeToInboxEvent } from '../listeners/subscribeToInboxEvents';
 import { type CallLogIdentifier, EMPTY_NOTE } from '../slices/callLoggingSlice';
 import { buildCrmTask, buildTaskFooter } from './buildCrmTask';
 import { callLogEvents } from './callLogEvents';
+import { contactFormClosed } from './contactFormClosed';
 import { type DraftWriter, draftOf } from './DraftWriter';
 import { markEditedInThisWindow } from './editingWindow';
 import { mergeNotes } from './mergeNotes';
@@ -351,6 +352,8 @@ export class CallLogSession {
       this.#isReviewed || !!this.#findEarlierLog() || wasOpenedOnThisComputer(this.identifier);
     await Promise.all([this.#search.listing, needsStoredLog ? this.open() : this.#opening]);
     await this.findMissingContact();
+    // Without a contact the log reaches no CRM, and somebody may just be saving the caller as one.
+    if (!this.#state.contact && (await contactFormClosed())) await this.#search.lookAgain();
     if (!this.canBeSaved && !this.hasText) return;
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
     const failure = results.find((result) => result.status === 'rejected');

@@ -104,6 +104,12 @@ export class RecordSearch {
     return this.#lookUp;
   }
 
+  /** For a caller who may have become a contact since. */
+  lookAgain(): Promise<void> {
+    this.#lookUp = undefined;
+    return this.findMissingContact();
+  }
+
   async #lookUpContact(): Promise<void> {
     const { phoneNumber } = this.#party;
     if (this.#contact || !phoneNumber || isAnonymousNumber(phoneNumber)) return;

@@ -16,6 +16,7 @@ import {
   createUserStore,
   editNote,
   hideDialogComplete,
+  hideSlideover,
   loadCallLog,
   loadCallLogEntities,
   loadGrantedFeatures,
@@ -458,6 +459,24 @@ describe('a review', () => {
     expect(session.getViewState().selectedEntities).toMatchObject([entity('7'), entity('7-open', 'deals')]);
     await press('s1');
     expect(platform.draftOf('s1').integrationEntities).toEqual([entity('7'), entity('7-open', 'deals')]);
+  });
+
+  test('is logged at the contact that its caller becomes, with the form opened from the review', async () => {
+    const session = startCall('s1', null);
+    open(callLog('s1', true));
+    void session.open();
+    void session.findMissingContact();
+    await settle();
+    session.setNote('<p>New here</p>');
+    open(contactForm);
+    await confirm()!.onAction(false);
+    await settle();
+    expect(shown()).toEqual(contactForm);
+    platform.callers.push({ ...contactOf('7'), id: '7', relatesTo: [] });
+    store.dispatch(hideSlideover());
+    await settle();
+    expect(platform.pushesOf('s1')).toMatchObject([{ integrationEntities: [entity('7')] }]);
+    expect(platform.draftOf('s1').note).toBe('<p>New here</p>');
   });
 
   test.each([

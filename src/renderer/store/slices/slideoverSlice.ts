@@ -122,6 +122,10 @@ type WithSlideover = { slideover: SlideoverState };
 /** Text that would be lost if something else took the form's place. What is being saved can't be. */
 export const hasUnsavedContact = ({ slideover }: WithSlideover) => slideover.formState === 'unsaved';
 
+/** Somebody may be typing in it when a call begins or ends, so the call log doesn't take its place unasked. */
+export const isContactFormOpen = ({ slideover }: WithSlideover) =>
+  ['contactCreate', 'contactEdit'].includes(slideover.currentSlideover?.type ?? '');
+
 /** Text that the end of the page would take along, also while it is being saved. */
 export const hasContactToLose = ({ slideover }: WithSlideover) => !!slideover.formState;
 

@@ -1,6 +1,11 @@
 import type { CallRecord } from '@/renderer/core/calls/CallRecord';
-import { contactWritesSettled } from '@/renderer/core/crm/contactWrites';
-import { appStore, type CallLogIdentifier, hasUnsavedCallLog, type SlideOverRequest } from '@/renderer/store';
+import {
+  appStore,
+  type CallLogIdentifier,
+  hasUnsavedCallLog,
+  isContactFormOpen,
+  type SlideOverRequest,
+} from '@/renderer/store';
 import { isOverForUser } from '../vocabulary';
 import type { CallView } from './MultiCallSnapshot';
 
@@ -41,26 +46,8 @@ export function getOpenCallLogging({ inboxEventIdentifier }: CallView) {
   return open.params.callLogIdentifier.sessionId === inboxEventIdentifier.docId ? open.params : undefined;
 }
 
-/** Somebody may be typing in it when a call begins or ends, so the call log doesn't take its place unasked. */
-export const isContactFormOpen = () =>
-  ['contactCreate', 'contactEdit'].includes(appStore.getState().slideover.currentSlideover?.type ?? '');
-
-/** Resolves at once if there is none, and not before the CRM has the contact of one that was left while it was saved. */
-export async function contactFormClosed(): Promise<void> {
-  await new Promise<void>((resolve) => {
-    const stop = appStore.subscribe(() => check());
-    const check = () => {
-      if (isContactFormOpen()) return;
-      stop();
-      resolve();
-    };
-    check();
-  });
-  await contactWritesSettled();
-}
-
 /** A call that was just taken must not begin under the question what shall become of this text. */
 export const isUnsavedTextOpen = () =>
-  isContactFormOpen() ||
+  isContactFormOpen(appStore.getState()) ||
   (appStore.getState().slideover.currentSlideover?.type === 'inboxEventDetail' &&
     hasUnsavedCallLog(appStore.getState()));

@@ -5,10 +5,10 @@ import { callLogger } from '@/renderer/core/logging';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   appStore,
-  type CallLogSession,
   callLogSessionManager,
   hideSlideover,
   isContactCenterChannel,
+  isContactFormOpen,
   publishCallLog,
   setCurrentSlideover,
   useAppDispatch,
@@ -18,9 +18,7 @@ import { useEmitterEvent } from '@/renderer/ui';
 import { isOverForUser } from '../vocabulary';
 import {
   callLoggingRequest,
-  contactFormClosed,
   getOpenCallLogging,
-  isContactFormOpen,
   toCallLogIdentifier,
   toCallRecord,
 } from './callLoggingRequest';
@@ -42,11 +40,6 @@ export function useCallLoggingOnCallEnd(): void {
     session.follow(record);
     return session;
   };
-  const publish = async (session: CallLogSession) => {
-    // Without a contact the log reaches no CRM, and somebody may just be saving the caller as one.
-    if (!session.getViewState().contact) await contactFormClosed();
-    dispatch(publishCallLog(session.identifier.sessionId));
-  };
   const review = (call: CallView) =>
     dispatch(setCurrentSlideover(callLoggingRequest(call, user.webUserId, true)));
 
@@ -60,7 +53,7 @@ export function useCallLoggingOnCallEnd(): void {
       return callLogSessionManager.clearCallLogSession(docId);
     }
     const session = keepSession(call);
-    if (skipsReview(call)) return void publish(session);
+    if (skipsReview(call)) return dispatch(publishCallLog(docId));
     void session.findMissingContact();
     review(call);
   });
@@ -84,7 +77,7 @@ export function useCallLoggingOnCallEnd(): void {
 }
 
 function skipsReview({ direction, inboxEventIdentifier }: CallView): boolean {
-  if (PlatformBridge.isEmbeddedInCti() || isContactFormOpen()) return true;
+  if (PlatformBridge.isEmbeddedInCti() || isContactFormOpen(appStore.getState())) return true;
   const { account, settings, slideover } = appStore.getState();
   // The review, or the question about the older call's note, would cut into a word.
   if (slideover.currentSlideover?.type === 'inboxEventDetail' && isTyping()) return true;
