@@ -69,16 +69,22 @@ function useScrollMemory() {
   return { ref, scrollHandler: () => void offsets.current.set(path, ref.current?.scrollTop ?? 0) };
 }
 
-/** Enter in the sidebar leads into the page that it chooses, as soon as that is drawn. */
+/** As soon as a page is drawn it takes the focus: from the sidebar on Enter, else from the link that has gone with the page before. */
 function useEntering() {
   const { key } = useLocation();
+  const path = useSettingsPagePath();
   const region = useRef<HTMLElement>(null);
+  const shown = useRef({ key, path });
   const isEntering = useRef(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each navigation, also one to the same page
   useEffect(() => {
-    if (isEntering.current) focusFirstFocusable(region.current);
+    const before = shown.current;
+    if (before.key === key) return;
+    shown.current = { key, path };
+    const isFocusLost = before.path !== path && document.activeElement?.contains(region.current);
+    if (isEntering.current || isFocusLost)
+      focusFirstFocusable(region.current, { preventScroll: !isEntering.current });
     isEntering.current = false;
-  }, [key]);
+  }, [key, path]);
   const focusNextPage = () => {
     isEntering.current = true;
   };
