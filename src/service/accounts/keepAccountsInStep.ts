@@ -32,14 +32,15 @@ export function keepAccountsInStep(documents: DocumentBackEnd, push: Push) {
   }
 
   return documents.onChange((collections) => {
+    // An account's retention may have changed.
+    const hasNewRetention = collections.includes('Accounts');
     for (const collection of collections) {
       const [, account, channelId] = INBOX.exec(collection) ?? [];
       if (!account || !channelId) continue;
-      countOpenCalls(account, channelId);
+      if (!hasNewRetention) countOpenCalls(account, channelId);
       pushFigures(account.replace('Accounts/', ''), channelId);
     }
-    // An account's retention may have changed.
-    for (const { id } of collections.includes('Accounts') ? documents.list('Accounts') : []) {
+    for (const { id } of hasNewRetention ? documents.list('Accounts') : []) {
       for (const channel of documents.list(`Accounts/${id}/channels`))
         countOpenCalls(`Accounts/${id}`, channel.id);
     }

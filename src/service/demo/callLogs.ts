@@ -24,8 +24,9 @@ export function createCallLog(
 ): CallLog | undefined {
   const { remotePhoneNumber, establishedAt } = event.call;
   if (index % 3 || !establishedAt || !event.owner) return undefined;
+  const number = `+${remotePhoneNumber}`;
   const contact = getContacts(accountId).find(({ phoneNumbers }) =>
-    phoneNumbers.some(({ e164 }) => e164 === `+${remotePhoneNumber}`),
+    phoneNumbers.some(({ e164 }) => e164 === number),
   );
   if (!contact) return undefined;
   const { owner } = event;

@@ -64,7 +64,7 @@ export function checkPrecondition({ currentDocument = {}, ...write }: Write, old
 /** The document after an `update`, and what the client wants to know about its transforms. */
 export function applyUpdate(write: Write, old: StoredDocument | undefined, time: string) {
   const { name, fields: given = {} } = write.update!;
-  const fields = structuredClone(write.updateMask ? (old?.fields ?? {}) : given);
+  const fields = write.updateMask ? structuredClone(old?.fields ?? {}) : given;
   for (const fieldPath of write.updateMask?.fieldPaths ?? []) {
     const path = parseFieldPath(fieldPath);
     writeField(fields, path, readField(given, path));
