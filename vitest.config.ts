@@ -28,19 +28,20 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
-      // Most of a browser test is waiting for what takes its time, such as a call.
-      maxWorkers: '75%',
+      maxWorkers: '100%',
       sequence: { sequencer: SlowOnesFirst },
       projects: [
         project('unit', ['src/**/*.test.{ts,tsx}'], {
-          exclude: ['src/main/**'],
+          exclude: ['src/{main,service}/**'],
           testTimeout: 30_000,
           environment: 'jsdom',
+          // Far quicker than a process of its own for each file.
+          pool: 'vmThreads',
           setupFiles: ['tests/setup.ts'],
           restoreMocks: true,
         }),
         // What needs no page: the local service alone, spoken to as no app would, the shell and the scripts.
-        project('node', ['{tests/service,src/main,scripts}/**/*.test.ts'], {
+        project('node', ['{tests/service,src/{main,service},scripts}/**/*.test.ts'], {
           environment: 'node',
           testTimeout: 60_000,
           hookTimeout: 60_000,
@@ -50,7 +51,8 @@ export default mergeConfig(
         project('browser', ['tests/browser/**/*.test.ts'], {
           environment: 'node',
           globalSetup: ['tests/browser/build.ts'],
-          setupFiles: ['tests/browser/closeBrowser.ts'],
+          // A worker keeps the service's code and its browser for the next file.
+          isolate: false,
           testTimeout: BROWSER_LIMIT_MS,
           hookTimeout: BROWSER_LIMIT_MS,
           expect: { poll: { timeout: 40_000 } },

@@ -32,7 +32,7 @@ async function openSettings() {
 }
 
 test('an open window has all its views when an update has replaced the files', async () => {
-  app = await startApp();
+  app = await startApp({ getsLaterFiles: true });
   const { page, service } = app;
   await expect.poll(countMissing).toBe(0);
   service.requests.refuse('GET /assets', 404);
@@ -60,7 +60,7 @@ test('an open window has all its views when an update has replaced the files', a
 });
 
 test('an update takes away no view that could not be opened offline', async () => {
-  app = await startApp();
+  app = await startApp({ getsLaterFiles: true });
   const { page, context, service } = app;
   await page.getByRole('tab', { name: 'Inbox' }).waitFor();
   await context.setOffline(true);
@@ -74,7 +74,7 @@ test('an update takes away no view that could not be opened offline', async () =
 });
 
 test('a page that cannot be loaded offline says so, and comes with the network', async () => {
-  app = await startApp();
+  app = await startApp({ getsLaterFiles: true });
   const { page, context } = app;
   await page.getByRole('tab', { name: 'Inbox' }).waitFor();
   await context.setOffline(true);

@@ -24,6 +24,9 @@ export function ensureChromium(): string {
   return installed;
 }
 
+/** A test's page is closed before what makes a browser quicker later on would pay off; benchmarks run what users run. */
+const IS_SHORT_LIVED = !!process.env.VITEST;
+
 const FLAGS = [
   '--no-sandbox',
   // Takes the place of Playwright's own list. The first two are pages behind the address bar, which keep a core busy.
@@ -44,14 +47,14 @@ const FLAGS = [
     'PaintHolding',
     'PreconnectToSearch',
     'Translate',
+    ...(IS_SHORT_LIVED ? ['SpareRendererForSitePerProcess'] : []),
   ]}`,
   '--use-fake-ui-for-media-stream',
   '--use-fake-device-for-media-stream',
   // Without it a machine that has no network at all gathers no ICE candidates.
   '--allow-loopback-in-peer-connection',
   '--autoplay-policy=no-user-gesture-required',
-  // The page of a test is closed before optimized code would pay off; benchmarks run what users run.
-  ...(process.env.VITEST ? ['--js-flags=--no-maglev --no-turbofan'] : []),
+  ...(IS_SHORT_LIVED ? ['--js-flags=--no-maglev --no-turbofan'] : []),
 ];
 
 /** With a microphone that beeps. Further flags come last and win. */

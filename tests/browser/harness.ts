@@ -2,6 +2,7 @@ import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playw
 import { type Service, type ServiceOptions, startService } from '@/service';
 import { ANNOUNCEMENTS } from '@/service/demo/news';
 import { launchBrowser } from './chromium';
+import { requestLogin } from './requestLogin';
 import { setPermissions } from './settings/setPermissions';
 
 export interface AppOptions {
@@ -18,6 +19,8 @@ export interface AppOptions {
   storage?: Record<string, string>;
   /** False starts as a new user does: the browser has granted nothing yet. */
   hasPermissions?: boolean;
+  /** Whether the page gets the files of all other views ten seconds after its start, which is as much work as the start. */
+  getsLaterFiles?: boolean;
   service?: ServiceOptions;
 }
 
@@ -67,10 +70,8 @@ const slowDown = (context: BrowserContext) =>
     await devTools.send('Emulation.setCPUThrottlingRate', { rate: Number(SLOW_CPU) });
   });
 
-/** Launched once for all tests of a file. Each app has a profile of its own in it. */
+/** Launched once for all files of a worker, and closed with its process. Each app has a profile of its own in it. */
 let sharedBrowser: Browser | undefined;
-
-export const closeSharedBrowser = () => sharedBrowser?.close();
 
 /** The built app in a real browser against a service of its own. */
 export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
@@ -92,6 +93,11 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   // The compiler of the tests marks functions with a helper that pages don't have.
   await context.addInitScript('globalThis.__name = (value) => value');
   if (SLOW_CPU) slowDown(context);
+  if (!options.getsLaterFiles) {
+    await context.addInitScript(() =>
+      addEventListener('DOMContentLoaded', () => document.querySelector('#later-files')?.remove()),
+    );
+  }
   await fillStorage(context, {
     language,
     audioSetupCompleted: 'true',
@@ -103,8 +109,15 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   const page = await context.newPage();
   // The flag that answers the browser's question also reports the microphone as granted.
   if (options.hasPermissions === false) await setPermissions({ browser, context, page }, 'prompt');
-  await page.goto(service.url);
-  if (signIn) await signInAs(page, user);
+  if (!signIn) await page.goto(service.url);
+  else {
+    const tokens = JSON.stringify(await requestLogin(context, service, user));
+    const storing = await page.addInitScript((value) => localStorage.setItem('loginTokens', value), tokens);
+    await page.goto(service.url);
+    // Otherwise each reload would sign in again.
+    await storing.dispose();
+    await page.waitForURL(SIGNED_IN);
+  }
   return {
     service,
     browser,
@@ -119,11 +132,13 @@ export async function startApp(options: AppOptions = {}): Promise<RunningApp> {
   };
 }
 
+const SIGNED_IN = /#\/(main|setup|audio-setup)/;
+
 /** From the app's login screen over the login server's page back to the main view, or to the setup. */
 export async function signInAs(page: Page, user: string) {
   await page.getByRole('main').getByRole('button').first().click();
   await page.getByRole('button', { name: user }).click();
-  await page.waitForURL(/#\/(main|setup|audio-setup)/);
+  await page.waitForURL(SIGNED_IN);
 }
 
 /**
