@@ -11,13 +11,16 @@ const project = (name: string, include: string[], test: object) => ({
   test: { name, include, ...test },
 });
 
+/** Those that take minutes, however short they are. */
+const LONGEST = /(windows|login|callTrouble|callCard|callLogging|callLoggingInARow|aroundACall)\.test\.ts$/;
+
 const rank = ({ moduleId, project }: TestSpecification) =>
-  moduleId.endsWith('callLoggingInARow.test.ts') ? 0 : project.name === 'browser' ? 1 : 2;
+  LONGEST.test(moduleId) ? 0 : project.name === 'browser' ? 1 : 2;
 
 /** For tests of the browser; a slowed computer gets longer. */
 const BROWSER_LIMIT_MS = process.env.SLOW_CPU ? 600_000 : 180_000;
 
-/** The slow ones begin, the longest single test first. */
+/** Otherwise the largest files begin, and the last worker still has minutes to go when the others are through. */
 class SlowOnesFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {
     return (await super.sort(files)).sort((a, b) => rank(a) - rank(b));

@@ -46,7 +46,8 @@ export function startApp(container: HTMLElement): void {
   openLastChannel();
   const root = createRoot(container);
   // React's scheduler would let the browser paint the empty page first. Effects now run before the first paint too:
-  // the phone registers sooner, and a slow effect holds up the view.
+  // the phone registers sooner, and a slow effect holds up the view. The relay worker, which can't start while the page
+  // is busy, comes after it, and with it the channels.
   flushSync(() => root.render(<App />));
   // It decides how a call is transferred, so a browser without a copy can't leave it until after the channels.
   if (!isRemoteConfigKnown()) whenIdle(() => void startRemoteConfig(), 2000);
