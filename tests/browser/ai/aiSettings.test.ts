@@ -140,7 +140,7 @@ describe('an administrator on the zel PBX', () => {
     await ai.button('Delete').click();
     await ai.confirm('Delete');
     await listed().toEqual(['Nordhaus:false', 'Elbe:true']);
-    await ai.settings.locator(':focus').waitFor();
+    await ai.button('Delete').and(ai.page.locator(':focus')).waitFor();
 
     const allow = requests.refuse('WRITE AccountSettings');
     await fields.nth(1).fill('Elbe 60');
@@ -149,6 +149,7 @@ describe('an administrator on the zel PBX', () => {
     allow();
     await ai.button('Try again').click();
     await listed().toEqual(['Nordhaus:false', 'Elbe 60:true']);
+    await ai.text(UNSAVED).waitFor({ state: 'detached' });
   });
 
   test('a notice above the settings is reached and left by keyboard while a call rings', async () => {

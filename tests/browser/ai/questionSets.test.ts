@@ -124,6 +124,35 @@ test('the plan allows one set of ten questions; a refused assignment is taken ba
   expect(ai.service.documents.get(`${CONFIG}/channels/office`)).not.toHaveProperty('inboundSetId');
 });
 
+test('the keyboard goes on at the next question when one is deleted, and answers whether the set shall go', async () => {
+  const { page } = ai;
+  const focused = page.locator(':focus');
+  const menu = (index: number) => ai.settings.locator('[aria-haspopup=menu]').nth(index);
+  const entry = page.getByRole('menuitem', { name: 'Delete' }).and(focused);
+  async function chooseDelete(index: number) {
+    await menu(index).press('ArrowDown');
+    await entry.press('Enter');
+  }
+  seed(3);
+  await page.getByRole('link', { name: 'Orders 3 questions' }).press('Enter');
+  await chooseDelete(2);
+  await expect.poll(() => ai.field(/^Question/).count()).toBe(2);
+  await menu(2).and(focused).press('Shift+Tab');
+  expect(await focused.inputValue()).toBe('Q2');
+
+  await menu(0).press('ArrowDown');
+  await entry.press('Escape');
+  await menu(0).and(focused).waitFor();
+  await chooseDelete(0);
+  await page
+    .getByRole('dialog', { name: 'Confirmation' })
+    .getByRole('button', { name: 'Delete' })
+    .and(focused)
+    // A second Enter at once would count as a slip.
+    .press('Space');
+  await ai.button('Create your first set now').waitFor();
+});
+
 test('the interview can be corrected, and ends in the editor with its set', async () => {
   await ai.button('Create your first set now').click();
   await ai.field('Tell us more').fill('???');

@@ -35,7 +35,7 @@ type EditableItemProps = { children: ReactNode; deleteLabel: string; onDelete: (
 
 export const EditableItem = ({ children, deleteLabel, onDelete }: EditableItemProps) => (
   <>
-    <div className={styles.item}>
+    <div className={styles.item} data-leaves-focus>
       {children}
       <div className={styles.delete}>
         <IconButton

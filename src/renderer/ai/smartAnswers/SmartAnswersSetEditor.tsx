@@ -153,27 +153,29 @@ function QuestionCard({ question, index, autoFocus, onChange, onAdd, onDelete }:
   }
 
   return (
-    <SettingsCard className={styles.card}>
-      <TextInput
-        id={`question-title-${question.id}`}
-        label={t(k.aiFeatues_smartAnswers_settings_detail_question_title_label)}
-        placeholder={t(titlePlaceholder)}
-        value={question.title ?? ''}
-        autoFocus={autoFocus}
-        onChange={(title) => onChange({ ...question, title })}
-        onKeyDown={addOnShiftEnter}
-      />
-      <TextArea
-        id={`question-input-${question.id}`}
-        label={t(k.aiFeatues_smartAnswers_settings_detail_question_label)}
-        placeholder={t(placeholder)}
-        value={question.question}
-        required
-        onChange={(text) => onChange({ ...question, question: text })}
-        onKeyDown={addOnShiftEnter}
-      />
-      <DeleteMenu onDelete={onDelete} />
-    </SettingsCard>
+    <div data-leaves-focus>
+      <SettingsCard className={styles.card}>
+        <TextInput
+          id={`question-title-${question.id}`}
+          label={t(k.aiFeatues_smartAnswers_settings_detail_question_title_label)}
+          placeholder={t(titlePlaceholder)}
+          value={question.title ?? ''}
+          autoFocus={autoFocus}
+          onChange={(title) => onChange({ ...question, title })}
+          onKeyDown={addOnShiftEnter}
+        />
+        <TextArea
+          id={`question-input-${question.id}`}
+          label={t(k.aiFeatues_smartAnswers_settings_detail_question_label)}
+          placeholder={t(placeholder)}
+          value={question.question}
+          required
+          onChange={(text) => onChange({ ...question, question: text })}
+          onKeyDown={addOnShiftEnter}
+        />
+        <DeleteMenu onDelete={onDelete} />
+      </SettingsCard>
+    </div>
   );
 }
 

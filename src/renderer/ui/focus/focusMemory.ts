@@ -1,5 +1,6 @@
 import { isTyping } from '@/renderer/core/isTyping';
 import { ABOVE_DIALOGS, findOpenDialog } from './findOpenDialog';
+import { focusFirstFocusable } from './focusFirstFocusable';
 
 const ABOVE_PAGE =
   '[role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"], [data-sonner-toaster]';
@@ -7,8 +8,22 @@ const ABOVE_PAGE =
 /** What lies above the page or beside it, and only borrows the focus. */
 const LAYERS = `${ABOVE_PAGE}, [data-borrows-focus]`;
 
-/** Where the focus was last in each layer, the latest at the end: the control, and what it lay in, as that may go too. */
-let places: { layer: Element; around: HTMLElement[] }[] = [];
+const DIALOG = '[data-keeps-page-out]';
+
+/** Such an item of a list can be deleted, and then leaves the focus to the one that takes its place. */
+const ITEM = '[data-leaves-focus]';
+const listItems = (list: Element) => [...list.querySelectorAll(`:scope > ${ITEM}`)];
+
+interface Place {
+  layer: Element;
+  /** The control, and what it lay in, as that may go too. */
+  around: HTMLElement[];
+  /** With the positions of the item in its list and of the control in the item. */
+  item?: { list: Element; position: number; control: number };
+}
+
+/** Where the focus was last in each layer, the latest at the end. */
+let places: Place[] = [];
 
 const isGone = (element: Element) =>
   !element.isConnected || element.closest('[inert], :disabled, [data-closed]') !== null;
@@ -16,20 +31,62 @@ const isGone = (element: Element) =>
 const canHaveFocus = (element: HTMLElement) =>
   !isGone(element) && (element.tabIndex >= 0 || element.hasAttribute('tabindex'));
 
+/** A click beside all controls of a dialog puts the focus on the whole of it too. */
+let isClicking = false;
+function onMouseDown(): void {
+  isClicking = true;
+  setTimeout(() => {
+    isClicking = false;
+  });
+}
+
+function findItem(control: Element): Place['item'] {
+  const item = control.closest(ITEM);
+  const list = item?.parentElement;
+  if (!list) return undefined;
+  const controls = [...item.querySelectorAll('*')];
+  return { list, position: listItems(list).indexOf(item), control: controls.indexOf(control) };
+}
+
 function remember({ target, relatedTarget }: FocusEvent): void {
   // The library's guards at both ends of a dialog hand the focus on at once.
   if (!(target instanceof HTMLElement) || target.matches('[data-base-ui-focus-guard]')) return;
   const layer = target.closest(LAYERS) ?? document.documentElement;
-  const around: HTMLElement[] = [];
-  for (let box: HTMLElement | null = target; box && layer.contains(box); box = box.parentElement)
-    around.push(box);
-  places = [...places.filter((place) => place.layer !== layer && place.layer.isConnected), { layer, around }];
+  // The library puts it on the whole dialog when a control or a menu in there goes, also from a question above.
+  const known = !isClicking && target.matches(DIALOG) && places.find((place) => place.layer === layer);
+  if (!known) {
+    const around: HTMLElement[] = [];
+    for (let box: HTMLElement | null = target; box && layer.contains(box); box = box.parentElement)
+      around.push(box);
+    places = places.filter((place) => place.layer !== layer && place.layer.isConnected);
+    places.push({ layer, around, item: findItem(target) });
+  }
 
-  // A dialog keeps the focus off the page below. A call's card and notices can lie above it.
-  const dialog = target.closest('#root') && !target.closest(ABOVE_DIALOGS) && findOpenDialog();
+  // A dialog keeps the focus off all below. A call's card and notices can lie above it.
+  const dialog = target.closest(`#root, ${DIALOG}`) && !target.closest(ABOVE_DIALOGS) && findOpenDialog();
   if (!dialog) return;
+  if (dialog.contains(target)) {
+    if (known) enter(known);
+    return;
+  }
   const wasInside = relatedTarget instanceof HTMLElement && dialog.contains(relatedTarget);
   (wasInside ? relatedTarget : dialog).focus({ preventScroll: true });
+}
+
+/** False where nothing of it can have the focus any more. */
+function enter({ around, item }: Place): boolean {
+  const control = around[0]!;
+  if (item?.list.isConnected && !control.isConnected) {
+    const items = listItems(item.list);
+    const next = items[item.position] ?? items.at(-1);
+    next?.querySelectorAll<HTMLElement>('*')[item.control]?.focus();
+    if (next?.contains(document.activeElement) || focusFirstFocusable(next ?? item.list)) return true;
+  }
+  // A radio that wasn't chosen after all leaves it to the one that is.
+  const chosen = control.closest('[role="radiogroup"]')?.querySelector<HTMLElement>('[aria-checked="true"]');
+  const place = chosen ?? around.find(canHaveFocus);
+  place?.focus({ preventScroll: true });
+  return !!place && document.activeElement === place;
 }
 
 /**
@@ -42,15 +99,8 @@ export function returnFocus(closing?: Element | null): void {
   // A dialog that has just opened takes it itself.
   const dialog = findOpenDialog();
   if (dialog && !places.some(({ layer }) => layer === dialog)) return;
-  for (const { layer, around } of places.toReversed()) {
-    if (layer === closing || isGone(layer)) continue;
-    // A radio that wasn't chosen after all leaves it to the one that is.
-    const chosen = around[0]
-      ?.closest('[role="radiogroup"]')
-      ?.querySelector<HTMLElement>('[aria-checked="true"]');
-    const place = chosen ?? around.find(canHaveFocus);
-    place?.focus({ preventScroll: true });
-    if (place && document.activeElement === place) return;
+  for (const place of places.toReversed()) {
+    if (place.layer !== closing && !isGone(place.layer) && enter(place)) return;
   }
   document.getElementById('main-content')?.focus({ preventScroll: true });
 }
@@ -92,10 +142,12 @@ export function rememberFocus(): () => void {
     const control = places.at(-1)?.around[0];
     if (control?.isConnected === false && document.activeElement === document.body) rescueSoon();
   });
+  document.addEventListener('mousedown', onMouseDown, true);
   document.addEventListener('focusin', remember);
   document.addEventListener('focusout', onFocusOut);
   removals.observe(document, { childList: true, subtree: true });
   return () => {
+    document.removeEventListener('mousedown', onMouseDown, true);
     document.removeEventListener('focusin', remember);
     document.removeEventListener('focusout', onFocusOut);
     removals.disconnect();
