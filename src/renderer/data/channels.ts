@@ -52,18 +52,23 @@ export const MemberInfoDocumentSchema = lazyObject(() => ({
 }));
 export type MemberInfoDocument = z.output<typeof MemberInfoDocumentSchema>;
 
-const channelEvent = z.object({ accountId: z.string(), channelId: z.string(), updatedAt: z.number() });
+const channelEvent = lazyObject(() => ({
+  accountId: z.string(),
+  channelId: z.string(),
+  updatedAt: z.number(),
+}));
 
 /** Pushed whenever a call changes a contact center's figures of the day. */
-export const CallEventsAnalyticsTodaySchema = channelEvent.extend({
+export const CallEventsAnalyticsTodaySchema = lazyObject(() => ({
+  ...channelEvent.shape,
   availabilityRatePercent: z.number(),
   avgWaitingTimeOfAcceptedCallsMs: z.number(),
   belowThresholdRatePercent: z.number(),
   avgHandlingTimeMs: z.number(),
   avgWaitingTimeOfAllCallsMs: z.number(),
   waitTimeMaxMs: z.number(),
-});
+}));
 export type CallEventsAnalyticsToday = z.output<typeof CallEventsAnalyticsTodaySchema>;
 
-export const WaitingCallsSchema = channelEvent.extend({ waitingCalls: z.number() });
+export const WaitingCallsSchema = lazyObject(() => ({ ...channelEvent.shape, waitingCalls: z.number() }));
 export type WaitingCalls = z.output<typeof WaitingCallsSchema>;

@@ -74,14 +74,14 @@ const operation =
   <Schema extends z.ZodType<object>>(
     method: 'GET' | 'POST',
     path: string,
-    schema: Schema,
+    createSchema: () => Schema,
     limitMs = REQUEST_LIMIT_MS,
   ) =>
   async (input: z.input<Schema>, { signal }: { signal?: AbortSignal } = {}): Promise<{ data: Answer }> => {
     if (!config) throw new Error('The integration platform client is not configured');
     const { baseUrl, headers, onError } = config;
     const sendWith = async (extraHeaders: Record<string, string> = {}) => {
-      const valid = schema.parse(input);
+      const valid = createSchema().parse(input);
       const allHeaders = { ...(await headers()), ...extraHeaders };
       const limit = AbortSignal.timeout(limitMs);
       const request = { headers: allHeaders, signal: signal ? AbortSignal.any([signal, limit]) : limit };
@@ -117,12 +117,10 @@ export interface FieldDescription {
 /** The integration platform: contacts, call logs and tasks in the user's CRMs. */
 export const DorixClient = {
   Streaming: {
-    start: operation<void>()('POST', '/streaming.start', z.object({})),
+    start: operation<void>()('POST', '/streaming.start', () => z.object({})),
   },
   Users: {
-    getAuthSessionUrl: operation<{ url: string }>()(
-      'GET',
-      '/users.integrations.getAuthSessionUrl',
+    getAuthSessionUrl: operation<{ url: string }>()('GET', '/users.integrations.getAuthSessionUrl', () =>
       ofIntegration.extend({
         successUrl: z.url(),
         errorUrl: z.url(),
@@ -130,79 +128,72 @@ export const DorixClient = {
         ...userRegion,
       }),
     ),
-    createIntegration: operation<void>()(
-      'POST',
-      '/users.integrations.create',
+    createIntegration: operation<void>()('POST', '/users.integrations.create', () =>
       ofIntegration.extend({ key: z.string(), apiUrl: z.string().optional(), ...userRegion }),
     ),
-    deleteIntegration: operation<void>()('POST', '/users.integrations.delete', ofIntegration),
+    deleteIntegration: operation<void>()('POST', '/users.integrations.delete', () => ofIntegration),
   },
   Contacts: {
-    get: operation<DorixContact>()('GET', '/contacts.get', ofContact),
+    get: operation<DorixContact>()('GET', '/contacts.get', () => ofContact),
     getPhoneNumberMap: operation<{ map: Record<string, string> }>()(
       'GET',
       '/contacts.getPhoneNumberMap',
-      z.object({ phoneNumbers: z.array(z.string()) }),
+      () => z.object({ phoneNumbers: z.array(z.string()) }),
     ),
-    listByPhoneNumber: operation<{ list: DorixContact[] }>()(
-      'GET',
-      '/contacts.listByPhoneNumber',
+    listByPhoneNumber: operation<{ list: DorixContact[] }>()('GET', '/contacts.listByPhoneNumber', () =>
       z.object({ phoneNumber: z.string() }),
     ),
     list: operation<{ list: DorixContact[]; nextCursor?: string | null; nextPageToken?: string | null }>()(
       'GET',
       '/contacts.list',
-      z.object({
-        page: z.number().optional(),
-        limit: z.number().optional(),
-        pageToken: z.string().optional(),
-        scope: zContactScope.optional(),
-      }),
+      () =>
+        z.object({
+          page: z.number().optional(),
+          limit: z.number().optional(),
+          pageToken: z.string().optional(),
+          scope: zContactScope.optional(),
+        }),
     ),
-    search: operation<{ list: DorixContactSearchResult[] }>()(
-      'GET',
-      '/contacts.search',
+    search: operation<{ list: DorixContactSearchResult[] }>()('GET', '/contacts.search', () =>
       z.object({ query: z.string(), scope: zContactScope.optional(), debug: z.boolean().optional() }),
     ),
     create: operation<DorixContact>()(
       'POST',
       '/contacts.create',
-      ofIntegration.extend({ data: zContactData }),
+      () => ofIntegration.extend({ data: zContactData }),
       WRITE_LIMIT_MS,
     ),
     update: operation<DorixContact>()(
       'POST',
       '/contacts.update',
-      ofContact.extend({ data: zContactData }),
+      () => ofContact.extend({ data: zContactData }),
       WRITE_LIMIT_MS,
     ),
-    delete: operation<void>()('POST', '/contacts.delete', ofContact),
+    delete: operation<void>()('POST', '/contacts.delete', () => ofContact),
   },
   CallLogDrafts: {
-    edit: operation<void>()('POST', '/call-log-drafts.edit', zCallLogDraft_RequestDto, WRITE_LIMIT_MS),
+    edit: operation<void>()('POST', '/call-log-drafts.edit', () => zCallLogDraft_RequestDto, WRITE_LIMIT_MS),
   },
   CallLogs: {
-    describe: operation<FieldDescription>()('GET', '/call-logs.outcome.describe', ofIntegration),
+    describe: operation<FieldDescription>()('GET', '/call-logs.outcome.describe', () => ofIntegration),
   },
   Tasks: {
     create: operation<string>()(
       'POST',
       '/tasks.create',
-      ofIntegration.extend({ data: zTaskData }),
+      () => ofIntegration.extend({ data: zTaskData }),
       WRITE_LIMIT_MS,
     ),
-    describeType: operation<FieldDescription>()('GET', '/tasks.type.describe', ofIntegration),
+    describeType: operation<FieldDescription>()('GET', '/tasks.type.describe', () => ofIntegration),
   },
   Entities: {
-    get: operation<LabeledIntegrationEntity>()(
-      'GET',
-      '/entities.get',
+    get: operation<LabeledIntegrationEntity>()('GET', '/entities.get', () =>
       ofIntegration.extend({ entityType: z.enum(IntegrationEntityType), entityId: z.string() }),
     ),
     listByContactId: operation<{ items: LabeledIntegrationEntity[] }>()(
       'GET',
       '/entities.listByContactId',
-      ofContact,
+      () => ofContact,
     ),
   },
 };

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { Timestamp } from './Timestamp';
 
-/** `z.object` that builds its fields at its first use: building those of all documents delays the first view. */
+/** `z.object` that builds its fields at its first use: building all of them delays the first view. */
 export function lazyObject<Shape extends z.ZodRawShape>(createShape: () => Shape): z.ZodObject<Shape> {
   let shape: Shape | undefined;
   return new z.ZodObject({

@@ -6,22 +6,27 @@ import type { Timestamp } from './Timestamp';
 /** The most events that one query returns; older ones are not part of the inbox. */
 export const INBOX_EVENTS_LIMIT = 1000;
 
-const InboxEventIdentifierSchema = z.object({
+const InboxEventIdentifierSchema = lazyObject(() => ({
   channelId: z.string(),
   accountId: z.string(),
   docId: z.string(),
-});
+}));
 export type InboxEventIdentifier = z.output<typeof InboxEventIdentifierSchema>;
 
-const InboxEventReferenceSchema = InboxEventIdentifierSchema.extend({ remotePhoneNumber: z.string() });
+const InboxEventReferenceSchema = lazyObject(() => ({
+  ...InboxEventIdentifierSchema.shape,
+  remotePhoneNumber: z.string(),
+}));
 export type InboxEventReference = z.output<typeof InboxEventReferenceSchema>;
 
-const TransferTargetSchema = z.discriminatedUnion('type', [
-  z.object({ type: z.literal('external'), remotePhoneNumber: z.string() }),
-  z.object({ type: z.literal('channel'), channelId: z.string(), remotePhoneNumber: z.string() }),
-  z.object({ type: z.literal('mobile'), remotePhoneNumber: z.string(), extensionId: z.string() }),
-  z.object({ type: z.literal('register'), remotePhoneNumber: z.string(), extensionId: z.string() }),
-]);
+const TransferTargetSchema = z.lazy(() =>
+  z.discriminatedUnion('type', [
+    z.object({ type: z.literal('external'), remotePhoneNumber: z.string() }),
+    z.object({ type: z.literal('channel'), channelId: z.string(), remotePhoneNumber: z.string() }),
+    z.object({ type: z.literal('mobile'), remotePhoneNumber: z.string(), extensionId: z.string() }),
+    z.object({ type: z.literal('register'), remotePhoneNumber: z.string(), extensionId: z.string() }),
+  ]),
+);
 export type TransferTarget = z.output<typeof TransferTargetSchema>;
 
 const aiStatus = z.enum(['waiting', 'loading', 'error', 'success', 'disabled', 'deleted']);
@@ -37,7 +42,7 @@ const TranscriptItemSchema = lazyObject(() => ({
 }));
 export type TranscriptItem = z.output<typeof TranscriptItemSchema>;
 
-const unfinished = z.object({ status: z.enum(['pending', 'failed', 'deleted']) });
+const unfinished = lazyObject(() => ({ status: z.enum(['pending', 'failed', 'deleted']) }));
 const voicemailPart = lazyObject(() => ({
   visual: z.union([
     unfinished,

@@ -2,11 +2,13 @@ import { z } from 'zod';
 import { InAppInfoType, WebhookConfigMethod, WebhookPayloadType } from './enums';
 import { lazyObject, localizedTextField, timestampField } from './fields';
 
-const CustomWordSchema = z.object({ id: z.string(), value: z.string(), enabled: z.boolean() });
+const CustomWordSchema = lazyObject(() => ({ id: z.string(), value: z.string(), enabled: z.boolean() }));
 export type CustomWord = z.output<typeof CustomWordSchema>;
 
 /** `AccountSettings/{accountId}` */
-export const AccountSettingsDocumentSchema = z.object({ customWords: z.array(CustomWordSchema).optional() });
+export const AccountSettingsDocumentSchema = lazyObject(() => ({
+  customWords: z.array(CustomWordSchema).optional(),
+}));
 export type AccountSettingsDocument = z.output<typeof AccountSettingsDocumentSchema>;
 
 /** `AccountSettings/{accountId}/webhooks/{id}` */

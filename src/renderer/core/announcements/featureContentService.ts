@@ -1,12 +1,18 @@
 import { z } from 'zod';
-import { getBuildSettings, getWorkspaceBaseUrl, isDevBuild, isLocalDevHost } from '@/renderer/data';
+import {
+  getBuildSettings,
+  getWorkspaceBaseUrl,
+  isDevBuild,
+  isLocalDevHost,
+  lazyObject,
+} from '@/renderer/data';
 import { apiLogger, schemaLogger } from '../logging';
 import { PlatformBridge } from '../platform';
 import { RichTextSchema } from './richText';
 
-const AssetSchema = z.object({ fields: z.object({ file: z.object({ url: z.string() }) }) });
+const AssetSchema = lazyObject(() => ({ fields: z.object({ file: z.object({ url: z.string() }) }) }));
 
-const AnnouncementSchema = z.object({
+const AnnouncementSchema = lazyObject(() => ({
   key: z.string().min(1),
   topic: z.string().optional(),
   introReleaseDate: z.string().optional(),
@@ -14,21 +20,21 @@ const AnnouncementSchema = z.object({
   imageLightMode: AssetSchema.optional().catch(undefined),
   imageDarkMode: AssetSchema.optional().catch(undefined),
   buttonLabel: z.string().optional(),
-});
+}));
 export type FeatureAnnouncement = z.output<typeof AnnouncementSchema>;
 
-const ChangelogItemSchema = z.object({
+const ChangelogItemSchema = lazyObject(() => ({
   sys: z.object({ id: z.string(), createdAt: z.string() }),
   fields: z.object({ content: z.string().default('') }),
-});
+}));
 export type ChangelogItem = z.output<typeof ChangelogItemSchema>;
 
-const AnswerSchema = z.object({
+const AnswerSchema = lazyObject(() => ({
   items: z.array(z.looseObject({ fields: z.record(z.string(), z.unknown()) })),
   includes: z
     .object({ Asset: z.array(z.looseObject({ sys: z.object({ id: z.string() }) })).default([]) })
     .default({ Asset: [] }),
-});
+}));
 
 const toContentLocale = (locale: string) => (locale.includes('de') ? 'de-DE' : 'en-US');
 

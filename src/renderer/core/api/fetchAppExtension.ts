@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { lazyObject } from '@/renderer/data';
 import { createApiClient } from '../http';
 import { appLogger } from '../logging';
 import { restPath } from '../paths';
@@ -9,7 +10,7 @@ const TYPE = 'desktop_app_register';
 const RETRIES = 3;
 const RETRY_DELAY_MS = 1000;
 
-const ExtensionSchema = z.object({
+const ExtensionSchema = lazyObject(() => ({
   id: z.coerce.string(),
   sipCredentials: z.object({
     username: z.string(),
@@ -17,7 +18,7 @@ const ExtensionSchema = z.object({
     sipServer: z.string(),
     sipServerWebsocketUrl: z.string(),
   }),
-});
+}));
 export type FetchedAppExtension = z.output<typeof ExtensionSchema>;
 
 const ExtensionsSchema = z.union([

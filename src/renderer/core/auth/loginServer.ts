@@ -1,23 +1,23 @@
 import { z } from 'zod';
-import { getBuildSettings } from '@/renderer/data';
+import { getBuildSettings, lazyObject } from '@/renderer/data';
 import { SessionError, SessionErrorCode } from './sessionError';
 import { findRenewal, keepRenewal, openRenewals, type Tokens } from './tokenStore';
 
 export const CLIENT_ID = 'parlona-app';
 
-const DiscoverySchema = z.object({
+const DiscoverySchema = lazyObject(() => ({
   issuer: z.string(),
   authorization_endpoint: z.url(),
   token_endpoint: z.url(),
   revocation_endpoint: z.url().optional(),
   end_session_endpoint: z.url().optional(),
-});
-const TokenAnswerSchema = z.object({
+}));
+const TokenAnswerSchema = lazyObject(() => ({
   access_token: z.string(),
   refresh_token: z.string().optional(),
   id_token: z.string().optional(),
   expires_in: z.number().default(300),
-});
+}));
 
 const ANSWER_LIMIT_MS = 15_000;
 /** Codes and refresh tokens work once: an answer that is given up takes the login with it. */

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { lazyObject } from '@/renderer/data';
 import { localStore } from '@/shared/localStore';
 import { CLIENT_ID, discover, requestTokens } from './loginServer';
 import { SessionError, SessionErrorCode } from './sessionError';
@@ -7,14 +8,14 @@ import { forgetLoginUser, storeTokens } from './tokenStore';
 
 const SCOPE = 'openid profile email offline_access';
 
-const RequestSchema = z.object({ nonce: z.string(), verifier: z.string(), returnTo: z.string() });
-const ClaimsSchema = z.object({
+const RequestSchema = lazyObject(() => ({ nonce: z.string(), verifier: z.string(), returnTo: z.string() }));
+const ClaimsSchema = lazyObject(() => ({
   iss: z.string(),
   sub: z.string(),
   aud: z.union([z.string(), z.array(z.string())]),
   exp: z.number(),
   nonce: z.string(),
-});
+}));
 
 /** Leaves the page for the login server, which comes back with an answer for `completeSignIn`. */
 export async function startSignIn(): Promise<void> {

@@ -6,22 +6,24 @@ import { getCrmProxyOrigin, isEmbeddedInCti } from './environment';
 import { parseOutsideNumber } from './parseOutsideNumber';
 
 /** What the CRM's page around the frame may say. */
-const CrmMessageSchema = z.discriminatedUnion('type', [
-  z.object({ type: z.literal('init'), payload: z.object({ integrationName: z.string() }) }),
-  z.object({
-    type: z.literal('call'),
-    payload: z.object({
-      phoneNumber: z.string().transform(parseOutsideNumber).pipe(z.string()),
-      channelId: z.string().optional(),
-      phoneId: z.string().optional(),
+const CrmMessageSchema = z.lazy(() =>
+  z.discriminatedUnion('type', [
+    z.object({ type: z.literal('init'), payload: z.object({ integrationName: z.string() }) }),
+    z.object({
+      type: z.literal('call'),
+      payload: z.object({
+        phoneNumber: z.string().transform(parseOutsideNumber).pipe(z.string()),
+        channelId: z.string().optional(),
+        phoneId: z.string().optional(),
+      }),
     }),
-  }),
-  z.object({
-    type: z.literal('toggleChannelDialin'),
-    payload: z.object({ channelId: z.string(), dialedIn: z.boolean() }),
-  }),
-  z.object({ type: z.literal('toggleDnd'), payload: z.object({ isDnd: z.boolean() }) }),
-]);
+    z.object({
+      type: z.literal('toggleChannelDialin'),
+      payload: z.object({ channelId: z.string(), dialedIn: z.boolean() }),
+    }),
+    z.object({ type: z.literal('toggleDnd'), payload: z.object({ isDnd: z.boolean() }) }),
+  ]),
+);
 type CrmMessage = z.output<typeof CrmMessageSchema>;
 export type CrmCommands = {
   [Type in Exclude<CrmMessage['type'], 'init'>]: (

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
-import { DorixRequestError, IntegrationEntityType } from '@/renderer/data';
+import { DorixRequestError, IntegrationEntityType, lazyObject } from '@/renderer/data';
 import { localStore } from '@/shared/localStore';
 import { readCallInfo, readStoredNote } from '../documents/callLogs';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
@@ -20,11 +20,13 @@ const TASK_LIMIT_MS = 20_000;
 const LONGEST_CALL_MS = 4 * 3_600_000;
 const LONGEST_PAUSE_MS = 5 * 60_000;
 
-const EntitiesSchema = z
-  .object({ id: z.string(), type: z.enum(IntegrationEntityType), source: z.string() })
-  .array();
+const EntitiesSchema = lazyObject(() => ({
+  id: z.string(),
+  type: z.enum(IntegrationEntityType),
+  source: z.string(),
+})).array();
 
-const UnsentCallLogSchema = z.object({
+const UnsentCallLogSchema = lazyObject(() => ({
   sessionId: z.string(),
   channelId: z.string(),
   leftAt: z.number(),
@@ -62,7 +64,7 @@ const UnsentCallLogSchema = z.object({
   triedAt: z.number().default(0),
   /** The user knows that the platform refuses it. */
   isReported: z.boolean().default(false),
-});
+}));
 
 /**
  * What the platform doesn't have yet of one call's log. It waits in the local storage, and is sent from there once the
