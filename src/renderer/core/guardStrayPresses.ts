@@ -58,9 +58,8 @@ export function guardStrayPresses(): void {
 
     const press = describePress(event, key);
     const isRestOfWord = isInWord && !isTextField(event.target) && press.at - last.at < WORD_PAUSE_MS;
-    // Whoever has opened a list knows what comes.
-    const isSecond =
-      key === last.key && isQuick(press) && !press.control?.closest('[role="menu"], [role="listbox"]');
+    // Whoever has opened a list of values knows what comes, and can choose again. A menu's first entry may delete.
+    const isSecond = key === last.key && isQuick(press) && !press.control?.closest('[role="listbox"]');
     // A button that is held down would switch back and forth, while a text field takes line after line.
     const isAgain = repeat
       ? isOther(press) || press.control instanceof HTMLButtonElement

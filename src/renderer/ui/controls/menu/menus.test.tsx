@@ -39,6 +39,30 @@ test('an animated entry runs once, leaves the row below alone and closes the men
   await vi.waitFor(() => expect(screen.queryByRole('menu')).toBeNull());
 });
 
+test('a second Enter at once chooses nothing in the menu that the first has opened', async () => {
+  const user = userEvent.setup();
+  const remove = vi.fn();
+  render(
+    <Menu>
+      <Menu.Trigger>…</Menu.Trigger>
+      <Menu.List>
+        <Item onClick={remove}>Delete</Item>
+      </Menu.List>
+    </Menu>,
+  );
+  const atOnce = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(0);
+  await user.tab();
+  await user.keyboard('{Enter}');
+  const entry = await screen.findByRole('menuitem', { name: 'Delete' });
+  await vi.waitFor(() => expect(document.activeElement).toBe(entry));
+  await user.keyboard('{Enter}');
+  expect(remove).not.toHaveBeenCalled();
+
+  atOnce.mockRestore();
+  await user.keyboard('{Enter}');
+  expect(remove).toHaveBeenCalledOnce();
+});
+
 test.each([
   ['settings dialog', { id: 'settings-dialog' }],
   ['omnibar', { 'data-omnibar': 'true' }],
