@@ -150,6 +150,36 @@ describe('an administrator on the zel PBX', () => {
     await ai.button('Try again').click();
     await listed().toEqual(['Nordhaus:false', 'Elbe 60:true']);
     await ai.text(UNSAVED).waitFor({ state: 'detached' });
+
+    // What is typed for a word that a colleague deletes changes no other.
+    await ai.open('ai-features/hasCustomWords');
+    await fields.first().click();
+    const both = words();
+    documents.set(PATH, { customWords: both.slice(1) });
+    await expect.poll(() => fields.count()).toBe(1);
+    await ai.page.keyboard.type('x');
+    expect(await fields.first().inputValue()).toBe('Elbe 60');
+    documents.set(PATH, { customWords: both });
+  });
+
+  test('a call that is taken above a question stays in reach when that closes by itself', async () => {
+    const { service, page } = ai;
+    const question = page.getByRole('dialog', { name: 'Confirmation' });
+    await ai.open('ai-features/hasCustomWords');
+    const release = service.requests.hold('WRITE AccountSettings');
+    await ai.button('Delete').last().click();
+    await question.getByRole('button', { name: 'Delete' }).click();
+    await expect.poll(() => zel.isReady(service)).toBe(true);
+    await zel.ring(service);
+    await ai.button('Accept').click();
+    await ai.button('Hangup call').waitFor();
+    release();
+    await question.waitFor({ state: 'detached' });
+    await ai.button('Hangup call').click();
+    await ai.button('Hangup call').waitFor({ state: 'detached' });
+    await ai.button('Add dictionary item').click();
+    await page.keyboard.type('Elbe');
+    await expect.poll(() => service.documents.get('AccountSettings/4712300')?.customWords).toHaveLength(2);
   });
 
   test('a notice above the settings is reached and left by keyboard while a call rings', async () => {
@@ -169,9 +199,11 @@ describe('an administrator on the zel PBX', () => {
     await keyboard.press('Escape');
     await focused('Close');
     caller.hangUp();
+    await ai.button('Accept').waitFor({ state: 'detached' });
     allow();
     await keyboard.press('Tab');
     await keyboard.press('Tab');
+    await focused('Try again');
     await keyboard.press('Enter');
     await ai.text(UNSAVED).waitFor({ state: 'detached' });
     await focused('Close');

@@ -58,14 +58,17 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
 function useIsAboveDialogs(isRinging: boolean): boolean {
   const { confirmDialog, currentDialog } = useDialogState();
   const dialog = confirmDialog ?? currentDialog;
-  const [dialogBelow, setDialogBelow] = useState(isRinging ? dialog : null);
-  if (isRinging && dialogBelow !== dialog) setDialogBelow(dialog);
+  // Both, as a question can close by itself and leave the dialog that has asked it.
+  const [below, setBelow] = useState<unknown[]>([null, null]);
+  if (isRinging && (below[0] !== confirmDialog || below[1] !== currentDialog)) {
+    setBelow([confirmDialog, currentDialog]);
+  }
   useEffect(() => {
     if (isRinging) return;
     const giveWay = ({ target }: Event) => {
       const isInDialog = target instanceof Element && target.closest('[role=dialog]');
       // A question that the call has asked is another dialog, and above the card.
-      if (isInDialog) setDialogBelow((below) => (below === dialog ? null : below));
+      if (isInDialog) setBelow((below) => (below.includes(dialog) ? [] : below));
     };
     const types = ['pointerdown', 'keydown'] as const;
     for (const type of types) document.addEventListener(type, giveWay, true);
@@ -73,7 +76,7 @@ function useIsAboveDialogs(isRinging: boolean): boolean {
       for (const type of types) document.removeEventListener(type, giveWay, true);
     };
   }, [isRinging, dialog]);
-  return isRinging || (dialog !== null && dialog === dialogBelow);
+  return isRinging || (dialog !== null && below.includes(dialog));
 }
 
 /** The page below makes as much room, so that all of it can be scrolled clear of the card. */

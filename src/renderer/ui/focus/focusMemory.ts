@@ -1,4 +1,4 @@
-import { isTyping } from '@/renderer/core/isTyping';
+import { isTextField, isTyping } from '@/renderer/core/isTyping';
 import { ABOVE_DIALOGS, findOpenDialog } from './findOpenDialog';
 import { focusFirstFocusable } from './focusFirstFocusable';
 
@@ -76,7 +76,8 @@ function remember({ target, relatedTarget }: FocusEvent): void {
 /** False where nothing of it can have the focus any more. */
 function enter({ around, item }: Place): boolean {
   const control = around[0]!;
-  if (item?.list.isConnected && !control.isConnected) {
+  // Whoever types in an item that a colleague deletes would go on typing in the next one.
+  if (item?.list.isConnected && !control.isConnected && !isTextField(control)) {
     const items = listItems(item.list);
     const next = items[item.position] ?? items.at(-1);
     next?.querySelectorAll<HTMLElement>('*')[item.control]?.focus();
