@@ -58,8 +58,10 @@ export function guardStrayPresses(): void {
 
     const press = describePress(event, key);
     const isRestOfWord = isInWord && !isTextField(event.target) && press.at - last.at < WORD_PAUSE_MS;
-    // Whoever has opened a list of values knows what comes, and can choose again. A menu's first entry may delete.
-    const isSecond = key === last.key && isQuick(press) && !press.control?.closest('[role="listbox"]');
+    // Whoever has opened a list knows what comes, but what deletes has to be meant.
+    const isInList = press.control?.closest('[role="menu"], [role="listbox"]');
+    const isSecond =
+      key === last.key && isQuick(press) && (!isInList || press.control?.matches('[data-critical]'));
     // A button that is held down would switch back and forth, while a text field takes line after line.
     const isAgain = repeat
       ? isOther(press) || press.control instanceof HTMLButtonElement

@@ -53,6 +53,7 @@ export function MenuItem({
         closeMenu?.();
       }}
       className={clsx(styles.item, critical && styles.critical, className)}
+      data-critical={critical || undefined}
     >
       {children}
       {animate && (

@@ -39,14 +39,16 @@ test('an animated entry runs once, leaves the row below alone and closes the men
   await vi.waitFor(() => expect(screen.queryByRole('menu')).toBeNull());
 });
 
-test('a second Enter at once chooses nothing in the menu that the first has opened', async () => {
+test('a second Enter at once deletes nothing from the menu that the first has opened', async () => {
   const user = userEvent.setup();
   const remove = vi.fn();
   render(
     <Menu>
       <Menu.Trigger>…</Menu.Trigger>
       <Menu.List>
-        <Item onClick={remove}>Delete</Item>
+        <Item critical onClick={remove}>
+          Delete
+        </Item>
       </Menu.List>
     </Menu>,
   );
