@@ -175,6 +175,7 @@ describe('an administrator on the zel PBX', () => {
     await ai.button('Hangup call').waitFor();
     release();
     await question.waitFor({ state: 'detached' });
+    await ai.button('Close').press('Shift+Tab');
     await ai.button('Hangup call').click();
     await ai.button('Hangup call').waitFor({ state: 'detached' });
     await ai.button('Add dictionary item').click();

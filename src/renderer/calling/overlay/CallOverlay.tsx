@@ -65,7 +65,10 @@ function useIsAboveDialogs(isRinging: boolean): boolean {
   }
   useEffect(() => {
     if (isRinging) return;
-    const giveWay = ({ target }: Event) => {
+    const giveWay = (event: Event) => {
+      // Whoever only passes through it may come back to the card.
+      if (event instanceof KeyboardEvent && /^(Tab|Shift)$/.test(event.key)) return;
+      const { target } = event;
       const isInDialog = target instanceof Element && target.closest('[role=dialog]');
       // A question that the call has asked is another dialog, and above the card.
       if (isInDialog) setBelow((below) => (below.includes(dialog) ? [] : below));
