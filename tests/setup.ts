@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { cleanup, configure } from '@testing-library/react';
-import { afterAll, afterEach } from 'vitest';
+import { afterAll, afterEach, vi } from 'vitest';
 import { guardStrayPresses } from '@/renderer/core/guardStrayPresses';
 import { rememberFocus } from '@/renderer/ui/focus/focusMemory';
 
@@ -41,3 +41,6 @@ afterAll(
 // The cloud client probes the storage with this database, and unless it exists deletes it by way of the window,
 // which a short test file has lost by then.
 indexedDB.open('validate-browser-context-for-indexeddb-analytics-module');
+
+// A view that a test has asked for and not waited for would come when the page is gone, and draw its icons there.
+afterAll(vi.dynamicImportSettled);
