@@ -44,7 +44,7 @@ export function startApp(container: HTMLElement): void {
   connectCrmFrame();
   openLastChannel();
   // Not at once with `flushSync`: the relay worker can't start while the page is busy. The first view would come some 6 ms
-  // sooner, but the channels, which dialling needs, 28 ms later.
+  // sooner, but the channels, which dialling needs, some 25 ms later.
   createRoot(container).render(<App />);
   // It decides how a call is transferred, so a browser without a copy can't leave it until after the channels.
   if (!isRemoteConfigKnown()) whenIdle(() => void startRemoteConfig(), 2000);
