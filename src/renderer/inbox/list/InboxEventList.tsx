@@ -1,5 +1,5 @@
 import clsx from 'clsx';
-import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { type Channel, type InboxViewState, isLimitedTo30Days, useAppSelector } from '@/renderer/store';
@@ -37,13 +37,9 @@ export function InboxEventList({
   const scrollRef = useRef<HTMLDivElement>(null);
   const hasRetentionHint = useAppSelector(isLimitedTo30Days);
   const firstRowId = rows?.[0]?.id;
-  const [seenRowId, setSeenRowId] = useState(firstRowId);
-  const isAtTop = useRef(true);
-  // After the rows, which may have kept their place.
-  useLayoutEffect(() => {
-    if (!firstRowId) isAtTop.current = true;
-    if (isAtTop.current) setSeenRowId(firstRowId);
-  }, [firstRowId]);
+  /** The first row when the list was last at its top; none while it is there. */
+  const [seenRowId, setSeenRowId] = useState<string | null>(null);
+  if (!firstRowId && seenRowId) setSeenRowId(null);
   const isOpenOnly = filter === 'unresolved';
 
   return (
@@ -60,7 +56,7 @@ export function InboxEventList({
             {t(isOpenOnly ? k.global_inboxEvent_unresolved_label : k.inbox_tabs_all_label)}
           </span>
         </Button>
-        {seenRowId !== firstRowId && (
+        {seenRowId && seenRowId !== firstRowId && (
           <Button
             buttonType="primary"
             buttonSize="micro"
@@ -88,10 +84,7 @@ export function InboxEventList({
               channelId={channel.id}
               hasRetentionHint={hasRetentionHint}
               onRowOpened={onRowOpened}
-              onPlaceChange={(top) => {
-                isAtTop.current = top <= 0;
-                if (isAtTop.current) setSeenRowId(firstRowId);
-              }}
+              onPlaceChange={(top, { id }) => setSeenRowId((seenId) => (top <= 0 ? null : (seenId ?? id)))}
             />
           )}
         </BehindPlaceholder>

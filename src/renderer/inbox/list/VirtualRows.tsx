@@ -18,8 +18,11 @@ type VirtualRowsProps = {
   channelId: string;
   hasRetentionHint: boolean;
   onRowOpened: (rowId: string) => void;
-  onPlaceChange: (scrollTop: number) => void;
+  onPlaceChange: OnPlaceChange;
 };
+
+/** With the row that was the first one until then. */
+type OnPlaceChange = (scrollTop: number, firstRow: GroupedInboxEvent) => void;
 
 type PlacedRow = { row: GroupedInboxEvent; index: number; isLeaving?: boolean };
 
@@ -75,7 +78,7 @@ export function VirtualRows({
     <ScrollContainer
       ref={scrollRef}
       gutter="only-when-needed"
-      scrollHandler={({ currentTarget }) => onPlaceChange(currentTarget.scrollTop)}
+      scrollHandler={({ currentTarget }) => onPlaceChange(currentTarget.scrollTop, rows[0]!)}
       className={clsx(hasActiveCall && styles.belowActiveCall)}
     >
       <ol
@@ -136,7 +139,7 @@ function useSteadyScroll(
   rows: GroupedInboxEvent[],
   scrollRef: RefObject<HTMLElement | null>,
   { scrollOffset, scrollDirection }: Virtualizer<HTMLDivElement, Element>,
-  onPlaceChange: (scrollTop: number) => void,
+  onPlaceChange: OnPlaceChange,
 ): void {
   const drawnRows = useRef(rows);
   const correctedTop = useRef<number>(undefined);
@@ -181,7 +184,7 @@ function useSteadyScroll(
     delete list.dataset.isShifting;
     correctedTop.current = list.scrollTop;
     // Its scroll event comes later, when the new rows would count as seen.
-    onPlaceChange(list.scrollTop);
+    onPlaceChange(list.scrollTop, before[0]!);
   }, [rows, scrollRef]);
 }
 
