@@ -16,13 +16,6 @@ export { FeatureFlagGate } from './FeatureFlagGate';
 export { findStart } from './focus/findStart';
 export { focusFirstFocusable } from './focus/focusFirstFocusable';
 export { isFocusTaken, offerFocus, rememberFocus, returnFocus } from './focus/focusMemory';
-export {
-  consumeChannelHeaderFocus,
-  consumeFocusRequest,
-  requestChannelHeaderFocus,
-  setFocusRequest,
-} from './focus/focusRequests';
-export { NavigateOnMount } from './focus/NavigateOnMount';
 export { SkipLink } from './focus/SkipLink';
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';
@@ -51,6 +44,7 @@ export { useSearchParams } from './hooks/useSearchParams';
 export { useServiceNow } from './hooks/useServiceNow';
 export { useTimeout } from './hooks/useTimeout';
 export { lazyView } from './lazyView';
+export { NavigateOnMount } from './NavigateOnMount';
 export { SettingsSidebarItem } from './navigation/SettingsSidebarItem';
 export { ShortcutTooltip } from './navigation/ShortcutTooltip';
 export { NoteEditor } from './notes/NoteEditor';

@@ -23,7 +23,6 @@ import {
   SettingsSidebarItem,
   ShortcutHint,
   SkipLink,
-  setFocusRequest,
   useIsXlargeScreen,
   useSidebarToggleFocus,
 } from '@/renderer/ui';
@@ -108,8 +107,7 @@ function PageItems({ isCollapsed }: { isCollapsed: boolean }) {
   const common = { isCollapsed, className: clsx(isCollapsed && styles.tall) };
 
   function showContacts(clickCount = 0) {
-    setFocusRequest('contacts');
-    navigate(routePaths.contacts, true);
+    navigate(routePaths.contacts, true, { focus: isOnContacts ? undefined : 'contacts' });
     if (isOnContacts && clickCount === 0) focusFirstFocusable(getMainContent());
   }
 

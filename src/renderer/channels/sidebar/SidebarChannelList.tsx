@@ -11,13 +11,7 @@ import {
   useGuardedNavigate,
   useHasMigrated,
 } from '@/renderer/store';
-import {
-  FeatureHint,
-  focusFirstFocusable,
-  requestChannelHeaderFocus,
-  ScrollContainer,
-  useLatestCallback,
-} from '@/renderer/ui';
+import { FeatureHint, focusFirstFocusable, ScrollContainer, useLatestCallback } from '@/renderer/ui';
 import styles from './Sidebar.module.css';
 import { SidebarChannelItem } from './SidebarChannelItem';
 
@@ -32,9 +26,10 @@ export function SidebarChannelList({ channels, isCollapsed }: SidebarChannelList
   const hasMigrated = useHasMigrated();
 
   const open = useLatestCallback((channel: Channel, isByKeyboard: boolean) => {
-    if (!isChannelRouteActive(pathname, channel)) requestChannelHeaderFocus(channel.id);
-    else if (isByKeyboard) focusFirstFocusable(document.querySelector('[data-channel-header]'));
-    navigate(isPersonalChannel(channel) ? routePaths.personalChannel : routePaths.channel(channel.id), true);
+    const isOpen = isChannelRouteActive(pathname, channel);
+    if (isOpen && isByKeyboard) focusFirstFocusable(document.querySelector('[data-channel-header]'));
+    const path = isPersonalChannel(channel) ? routePaths.personalChannel : routePaths.channel(channel.id);
+    navigate(path, true, { focus: isOpen ? undefined : `channelHeader:${channel.id}` });
   });
 
   return (

@@ -2,6 +2,7 @@ import { memo, useEffect, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { consumeFocusRequest } from '@/renderer/core/focusRequests';
 import { PlatformBridge } from '@/renderer/core/platform';
 import {
   type Channel,
@@ -15,7 +16,6 @@ import {
 import {
   ButtonSize,
   ButtonType,
-  consumeChannelHeaderFocus,
   FeatureHint,
   focusFirstFocusable,
   IconButton,
@@ -48,7 +48,7 @@ export const ChannelHeader = memo(function ChannelHeader({
   const channelId = channel.id;
 
   useEffect(() => {
-    if (!consumeChannelHeaderFocus(channelId)) return;
+    if (!consumeFocusRequest(`channelHeader:${channelId}`)) return;
     // To move the focus at once would force the layout into the click's task.
     requestAnimationFrame(() => focusFirstFocusable(header.current));
   }, [channelId]);

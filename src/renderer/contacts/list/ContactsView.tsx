@@ -3,6 +3,7 @@ import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import { getIntegrationDisplayName } from '@/renderer/core/crm/contactIntegrations';
 import { getContactScopeLabel } from '@/renderer/core/crm/contactLabels';
+import { consumeFocusRequest } from '@/renderer/core/focusRequests';
 import { PlatformBridge } from '@/renderer/core/platform';
 import type { ContactScope } from '@/renderer/data';
 import { useAppDispatch, useAppSelector, useHasMigrated, useIntegrationsState } from '@/renderer/store';
@@ -10,7 +11,6 @@ import {
   BasePageLayout,
   Button,
   ButtonType,
-  consumeFocusRequest,
   FeatureHint,
   focusFirstFocusable,
   SearchInput,

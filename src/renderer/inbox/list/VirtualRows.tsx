@@ -46,8 +46,9 @@ export function VirtualRows({
   const open = useLatestCallback((row: GroupedInboxEvent, contactId: string | undefined) => {
     onRowOpened(row.id);
     // As a link does, so that going back leads elsewhere.
-    const options = { replace: isCurrent(row) };
-    navigate(inboxEventPath(channelId, row.id, row.e164Number, contactId), true, options);
+    const replace = isCurrent(row);
+    const path = inboxEventPath(channelId, row.id, row.e164Number, contactId);
+    navigate(path, true, { replace, focus: 'inboxContactDialog' });
   });
   const hasActiveCall = rows[0]?.type === 'activeCall';
   const isLaidOut = useIsLaidOut(scrollRef);

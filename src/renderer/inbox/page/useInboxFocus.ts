@@ -1,11 +1,10 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
+import { consumeFocusRequest } from '@/renderer/core/focusRequests';
 import { getRouteThread, type RouteThread, routePaths } from '@/renderer/core/paths';
 import { useGuardedNavigate } from '@/renderer/store';
 import {
-  consumeFocusRequest,
   focusFirstFocusable,
-  setFocusRequest,
   useEscapeFocusRestore,
   useEscapeToCurrentNavItem,
   useLatestCallback,
@@ -79,7 +78,6 @@ export function useInboxFocus(
     onThreadKeyDown,
     onRowOpened: useCallback((rowId: string) => {
       openedTop.current = topOf(document.getElementById(rowId));
-      setFocusRequest('inboxContactDialog');
     }, []),
   };
 }

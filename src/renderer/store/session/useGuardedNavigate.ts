@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { type NavigateOptions, type To, useNavigate } from 'react-router';
+import { type FocusRequest, setFocusRequest } from '@/renderer/core/focusRequests';
 import { appLogger } from '@/renderer/core/logging';
 import { isContactWritingPath } from '@/renderer/core/paths';
 import {
@@ -13,15 +14,24 @@ import { askToDiscard } from '../askToDiscard';
 import type { AppDispatch } from '../createUserStore';
 import type { RootState } from '../rootReducer';
 
-export type GuardedNavigate = (to: To, autoHideSlideOver?: boolean, options?: NavigateOptions) => void;
+type GuardedNavigateOptions = NavigateOptions & {
+  /** What shall take the focus there, if the user doesn't stay to keep their text. */
+  focus?: FocusRequest;
+};
+
+export type GuardedNavigate = (to: To, autoHideSlideOver?: boolean, options?: GuardedNavigateOptions) => void;
 
 /** Navigation that keeps out of paths the user has no right to and loses no unsaved text. */
 export function useGuardedNavigate(): GuardedNavigate {
   const navigate = useNavigate();
   const dispatch = useAppDispatch();
   return useCallback(
-    (to, autoHideSlideOver = false, options) => {
-      dispatch(guardNavigation(to, autoHideSlideOver, () => void navigate(to, options)));
+    (to, autoHideSlideOver = false, { focus, ...options } = {}) => {
+      const go = () => {
+        if (focus) setFocusRequest(focus);
+        void navigate(to, options);
+      };
+      dispatch(guardNavigation(to, autoHideSlideOver, go));
     },
     [dispatch, navigate],
   );

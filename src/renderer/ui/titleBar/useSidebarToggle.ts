@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { SIDEBAR_COLLAPSABLE_WIDTH } from '@/bridge';
 import { amplitudeTrack } from '@/renderer/core/analytics';
+import { consumeFocusRequest, setFocusRequest } from '@/renderer/core/focusRequests';
 import { PlatformBridge } from '@/renderer/core/platform';
-import { consumeFocusRequest, setFocusRequest } from '../focus/focusRequests';
 import { useShortcut } from '../shortcuts/useShortcut';
 
 export interface SidebarOptions {

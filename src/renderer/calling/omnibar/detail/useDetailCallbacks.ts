@@ -3,7 +3,6 @@ import { startContactCreation } from '@/renderer/contacts/startContactCreation';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
 import { routePaths } from '@/renderer/core/paths';
 import { setCurrentSlideover, showDialog, useAppDispatch, useGuardedNavigate } from '@/renderer/store';
-import { setFocusRequest } from '@/renderer/ui';
 import type { DetailCallbacks } from './buildOmnibarDetailActions';
 
 /** What the detail pane does besides calling. */
@@ -25,9 +24,9 @@ export function useDetailCallbacks(closeDialog: () => void): Omit<DetailCallback
       closeDialog();
     },
     onNavigateToChannel(channelId, contactId) {
-      if (contactId) setFocusRequest('inboxContactDialog');
       const path = contactId ? routePaths.contactThread(channelId, contactId) : routePaths.inbox(channelId);
-      navigate(path, true, { state: { from: 'contactDetail' } });
+      const focus = contactId ? 'inboxContactDialog' : undefined;
+      navigate(path, true, { state: { from: 'contactDetail' }, focus });
     },
     onToggleFavorite: toggleFavorite,
   };

@@ -8,7 +8,7 @@ type NavigateOnMountProps = NavigateOptions & {
   autoHideSlideOver?: boolean;
 };
 
-/** A redirect. Later changes of its props do nothing. */
+/** A redirect between pages of a dialog or of the setup. Later changes of its props do nothing. */
 export function NavigateOnMount(props: NavigateOnMountProps) {
   const navigate = useGuardedNavigate();
   const [{ to, autoHideSlideOver = false, ...options }] = useState(props);
