@@ -244,6 +244,30 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await waitForApp();
   });
 
+  test('cuts from the field that one has come from, by mouse or by keyboard', async () => {
+    const { page } = shell;
+    await page.getByRole('navigation').getByText('Contacts').click();
+    const search = page.getByRole('textbox', { name: 'Search contact' });
+    await search.fill('Moss');
+    await choose('Edit', 'Select all');
+    await choose('Edit', 'Cut');
+    await expect.poll(() => search.inputValue()).toBe('');
+
+    await search.fill('Fern');
+    await search.selectText();
+    await page.getByRole('button', { name: 'Create contact' }).click();
+    const name = page.getByRole('textbox', { name: 'Last Name' });
+    await name.fill('Moss');
+    await name.selectText();
+    await page.locator('#titlebar [aria-haspopup=menu]').last().focus();
+    await page.keyboard.press('Enter');
+    await page.getByRole('menuitem', { name: 'Edit', exact: true }).press('ArrowRight');
+    await page.getByRole('menuitem', { name: 'Cut' }).press('Enter');
+    await expect.poll(() => name.inputValue()).toBe('');
+    expect(await search.inputValue()).toBe('Fern');
+    await name.press('Escape');
+  });
+
   test('keeps the theme and the sign-in over a restart, and dials the link that started it', async () => {
     const isDark = () => shell.page.evaluate("matchMedia('(prefers-color-scheme: dark)').matches");
     await shell.page.evaluate("desktopBridge.changeTheme('dark')");

@@ -13,7 +13,7 @@ type DrawnWindowMenuProps = { source: NonNullable<Platform['drawnMenu']> };
 /** The application menu of a shell that has no native one. The shell says what is in it. */
 export function DrawnWindowMenu({ source }: DrawnWindowMenuProps) {
   const [menu, setMenu] = useState<ApplicationMenu>([]);
-  const focusedBefore = useRef<HTMLElement>(null);
+  const lastField = useRef<HTMLElement>(null);
 
   function read() {
     source.read().then(setMenu, (error) => appLogger.error('Could not read the application menu', error));
@@ -21,7 +21,7 @@ export function DrawnWindowMenu({ source }: DrawnWindowMenuProps) {
   function run(command: MenuCommand) {
     // Cut, copy and paste are meant for the field that the menu took the focus from. It has to have closed first.
     setTimeout(() => {
-      focusedBefore.current?.focus();
+      lastField.current?.focus();
       source.run(command);
     });
   }
@@ -31,8 +31,9 @@ export function DrawnWindowMenu({ source }: DrawnWindowMenuProps) {
       <Menu.Trigger
         ariaLabel={t(k.global_button_openContextMenu_alt)}
         className={styles.button}
-        onPointerDown={() => {
-          focusedBefore.current = document.activeElement as HTMLElement | null;
+        onFocus={({ relatedTarget }) => {
+          if (relatedTarget && !relatedTarget.closest('[role=menu]'))
+            lastField.current = relatedTarget as HTMLElement;
         }}
       >
         <Icons.ContextMenuAlt size={20} />

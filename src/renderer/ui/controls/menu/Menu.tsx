@@ -1,6 +1,6 @@
 import { Menu as MenuPrimitive } from '@base-ui/react/menu';
 import clsx from 'clsx';
-import { type MouseEventHandler, type ReactNode, useCallback, useRef } from 'react';
+import { type FocusEventHandler, type MouseEventHandler, type ReactNode, useCallback, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { MenuCloseContext } from './MenuCloseContext';
 import { MenuList } from './MenuList';
@@ -27,7 +27,7 @@ type MenuTriggerProps = {
   dataTestId?: string;
   openOnHover?: boolean;
   onClick?: MouseEventHandler<HTMLButtonElement>;
-  onPointerDown?: () => void;
+  onFocus?: FocusEventHandler<HTMLButtonElement>;
 };
 
 function MenuTrigger({
