@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { k, t } from '@/i18n';
 import { Icons } from '@/renderer/assets/icons';
 import {
@@ -30,7 +30,6 @@ export function PhoneNumberInputList({
   setPhoneNumbers,
 }: PhoneNumberInputListProps) {
   const [addedId, setAddedId] = useState<string>();
-  const addButton = useRef<HTMLButtonElement>(null);
   const rows = fitLabels(phoneNumbers, integration);
   const limit = getNumberLimit(integration);
   const isFull = rows.length >= limit;
@@ -41,14 +40,10 @@ export function PhoneNumberInputList({
     setPhoneNumbers(fitLabels([...rows, { id, label, text: '', number: '' }], integration));
     setAddedId(id);
   };
-  const remove = (row: NumberRow) => {
-    setPhoneNumbers(rows.filter((each) => each !== row));
-    addButton.current?.focus();
-  };
   return (
     <div className={styles.list}>
       {rows.map((row) => (
-        <div key={row.id} className={styles.row}>
+        <div key={row.id} className={styles.row} data-leaves-focus>
           <PhoneNumberCombobox
             row={row}
             labels={integration.phoneNumberLabels}
@@ -62,17 +57,11 @@ export function PhoneNumberInputList({
             buttonType={ButtonType.QUIET}
             icon={<Icons.Delete />}
             ariaLabel={t(k.contactDetail_button_deleteNumber_label)}
-            onClick={() => remove(row)}
+            onClick={() => setPhoneNumbers(rows.filter((each) => each !== row))}
           />
         </div>
       ))}
-      <Button
-        ref={addButton}
-        buttonType={ButtonType.QUIET}
-        disabled={isFull}
-        className={styles.add}
-        onClick={add}
-      >
+      <Button buttonType={ButtonType.QUIET} disabled={isFull} className={styles.add} onClick={add}>
         <Icons.Add size={16} />
         {t(k.contactDetail_button_addContact_label)}
         {Number.isFinite(limit) && ` (${rows.length}/${limit})`}
