@@ -25,6 +25,7 @@ export * from './documents/inboxEvents';
 export * from './documents/presenceConnector';
 export * from './documents/smartAnswersSets';
 export * from './documents/users';
+export * from './documents/webusers';
 export * from './hooks';
 export * from './listeners/firestoreWorkerClient';
 export * from './listeners/inboxWorkerClient';

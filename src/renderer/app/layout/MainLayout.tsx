@@ -58,7 +58,7 @@ export function MainLayout({ isConfirmed }: { isConfirmed: boolean }) {
 
   return (
     <div className={clsx(styles.window, currentSlideover && styles.withSlideOver)}>
-      {isConfirmed && haveChannelsCome && <Upkeep />}
+      {isConfirmed && haveChannelsCome && <LaterWork />}
       <Sidebar isCollapsed={isCollapsed} setIsCollapsed={setIsCollapsed} />
       <MainTitleBar isCollapsed={isCollapsed} setIsCollapsed={setIsCollapsed} />
       <div className={styles.page}>
@@ -118,7 +118,7 @@ const Background = memo(function Background() {
 });
 
 /** What the app writes by itself, or what no call waits for. */
-function Upkeep() {
+function LaterWork() {
   useEffect(() => {
     inboxWorkerClient.createWorker();
     void startRemoteConfig();

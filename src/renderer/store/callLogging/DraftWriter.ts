@@ -1,5 +1,6 @@
 import pLimit from 'p-limit';
-import { type CallLogDraftFields, editCallLogDraft } from '@/renderer/core/crm/callLogDraft';
+import type { CallLogDraftFields } from '@/renderer/core/crm/callLogDraft';
+import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
 import { callLogLogger } from '@/renderer/core/logging';
 import { within } from '@/renderer/core/waiting';
 import { readCallInfo, readCallLogEntities, readStoredNote } from '../documents/callLogs';
@@ -146,7 +147,7 @@ class DraftWriter {
       this.#seenText = seenText;
       await this.#sendNote({ ...choices, ...fields }, (stored = '') => mergeNotes(text, stored, seenText));
     } else {
-      await editCallLogDraft(this.#identifier, { ...choices, ...fields });
+      await integrationPlatformService.editCallLogDraft(this.#identifier, { ...choices, ...fields });
     }
     const isNewer = ([name, value]: [string, unknown]) => value !== changes[name as keyof DraftChanges];
     this.#unsent = Object.fromEntries(Object.entries(this.#unsent).filter(isNewer));
@@ -163,7 +164,7 @@ class DraftWriter {
       () => {},
     );
     const note = change(await this.#readNote());
-    await editCallLogDraft(this.#identifier, { ...fields, note });
+    await integrationPlatformService.editCallLogDraft(this.#identifier, { ...fields, note });
     this.#storedNote = note;
     this.#checkTimer = setTimeout(() => {
       // Unless a newer one goes out before it is its turn.
@@ -183,7 +184,7 @@ class DraftWriter {
     const records = fields.readyToSend && {
       integrationEntities: await readCallLogEntities(this.#identifier),
     };
-    await editCallLogDraft(this.#identifier, { ...fields, ...records, note });
+    await integrationPlatformService.editCallLogDraft(this.#identifier, { ...fields, ...records, note });
   }
 
   /** The stored note, or somebody else's that an edit from here has just replaced. */

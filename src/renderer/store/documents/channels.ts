@@ -33,12 +33,3 @@ export async function setChannelSenderNumber(
     removePlusPrefix(toE164(number, region)),
   );
 }
-
-export async function writeStatusNote(
-  accountId: string,
-  webuserId: string,
-  statusNote: string,
-): Promise<void> {
-  const { doc, getDatabase, updateDoc } = await loadDatabase();
-  await updateDoc(doc(getDatabase(), documentPaths.webuser(accountId, webuserId)), { statusNote });
-}

@@ -36,9 +36,9 @@ describe('the note editor', () => {
       await wait(100);
     }
     await wait(399);
-    expect([onSave.mock.calls, note.isTyping]).toEqual([[], true]);
+    expect([onSave.mock.calls, note.hasUnsavedText]).toEqual([[], true]);
     await wait(1);
-    expect([onSave.mock.calls, note.isTyping]).toEqual([[['<p>abcd</p>']], false]);
+    expect([onSave.mock.calls, note.hasUnsavedText]).toEqual([[['<p>abcd</p>']], false]);
   });
 
   it('saves the last letters when it goes away', async () => {

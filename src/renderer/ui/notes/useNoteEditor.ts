@@ -31,7 +31,7 @@ export function useNoteEditor(options: NoteEditorOptions) {
   const hasTypedSinceFocus = useRef(false);
   const createEditor = useEditorLibrary();
   const [editor, setEditor] = useState<Editor | null>(null);
-  const [isTyping, setIsTyping] = useState(false);
+  const [hasUnsavedText, setHasUnsavedText] = useState(false);
   const [lastUpdated, setLastUpdated] = useState(options.initialLastCreated);
   const getOptions = useEffectEvent(() => options);
 
@@ -40,7 +40,7 @@ export function useNoteEditor(options: NoteEditorOptions) {
     if (!createEditor) return;
     const { content = '', editable, autofocus, onSave } = getOptions();
     const autosave = new NoteAutosave(onSave, () => {
-      setIsTyping(false);
+      setHasUnsavedText(false);
       setLastUpdated(Date.now());
     });
     const created = createEditor({
@@ -58,13 +58,13 @@ export function useNoteEditor(options: NoteEditorOptions) {
         const html = editor.getHTML();
         hasTypedSinceFocus.current = true;
         autosave.change(html);
-        setIsTyping(true);
+        setHasUnsavedText(true);
         getOptions().onUpdate?.(html);
       },
     });
     autosaveRef.current = autosave;
     setEditor(created);
-    setIsTyping(false);
+    setHasUnsavedText(false);
     return () => {
       autosave.close();
       created.destroy();
@@ -103,7 +103,7 @@ export function useNoteEditor(options: NoteEditorOptions) {
   );
   const flush = useCallback(async () => autosaveRef.current?.flush() ?? true, []);
 
-  return { ref, editor, lastUpdated, isTyping, setContent, flush };
+  return { ref, editor, lastUpdated, hasUnsavedText, setContent, flush };
 }
 
 let loadedCreateEditor: CreateEditor | undefined;

@@ -24,13 +24,13 @@ export function AssistantResultNoteEditor({ result }: { result: AssistantResult 
     appLogger.info('Note updated');
   }
 
-  const { editor, ref, flush, isTyping } = useNoteEditor({
+  const { editor, ref, flush, hasUnsavedText } = useNoteEditor({
     id: result.id,
     content: result.note?.content,
     placeholder: t(k.call_textInput_writeANote),
     editable: true,
     onSave: save,
   });
-  useReloadQuestion(isTyping);
+  useReloadQuestion(hasUnsavedText);
   return <NoteEditor editor={editor} ref={ref} />;
 }
