@@ -341,18 +341,56 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
   expect((await inbox.rowIds())[0]).toBe('new');
 });
 
-test('a new call moves no other row below the pointer, and shows on top once the pointer has left', async () => {
-  inbox.seed({ a: { from: OFFICE }, b: { from: STRANGER }, c: { from: '102' } });
-  await inbox.open();
-  const placeOf = (id: string) => inbox.row(id).evaluate((row) => row.getBoundingClientRect().top);
-  await inbox.row('b').hover();
-  const [top, place] = [await placeOf('a'), await placeOf('b')];
-  inbox.add('new', { from: '+4940555201' });
-  await inbox.row('new').waitFor({ state: 'attached' });
-  expect(await placeOf('b')).toBe(place);
-  await inbox.thread.hover();
-  await expect.poll(() => placeOf('new')).toBe(top);
-});
+test.each([
+  [4, 0],
+  [14, 80],
+])(
+  'among %d rows none moves below the pointer, and all are in order once that has left',
+  async (count, gap) => {
+    const numbers = Array.from({ length: count }, (_, index) => `+4940555${100 + index}`);
+    inbox.seed(Object.fromEntries(numbers.map((from, index) => [`r${index}`, { from, open: true }])));
+    await inbox.open();
+    await inbox.switchFilter();
+    const placeOf = (id: string) => inbox.row(id).evaluate((row) => row.getBoundingClientRect().top);
+    const settle = async (id: string) => {
+      app.service.documents.update(`${inbox.path}/${id}`, { unresolved: false });
+      await inbox.row(id).waitFor({ state: 'detached' });
+    };
+    const top = await placeOf('r0');
+    const newEvents = inbox.list.getByRole('button', { name: 'New events' });
+    const steps: [string, () => Promise<void>, string][] = [
+      ['r3', () => settle('r0'), 'r1'],
+      [
+        'r2',
+        async () => {
+          inbox.add('new', { from: OFFICE, open: true });
+          await inbox.row('new').waitFor({ state: 'attached' });
+        },
+        'new',
+      ],
+      ['r2', () => settle('r1'), 'new'],
+    ];
+    for (const [pointed, change, first] of steps) {
+      await inbox.row(pointed).hover();
+      const place = await placeOf(pointed);
+      await change();
+      expect(await placeOf(pointed)).toBe(place);
+      await inbox.thread.hover();
+      await expect.poll(() => placeOf(first)).toBe(top);
+    }
+
+    const [last, lastButOne] = [`r${count - 1}`, `r${count - 2}`];
+    await inbox.row('r2').evaluate((row) => row.closest('ol')!.parentElement!.scrollTo(0, 9999));
+    await inbox.row(lastButOne).hover();
+    const place = await placeOf(lastButOne);
+    await settle(last);
+    expect(await placeOf(lastButOne)).toBe(place);
+    await inbox.thread.hover();
+    await expect.poll(() => placeOf(lastButOne)).toBe(place + gap);
+    await settle('new');
+    expect(await newEvents.count()).toBe(0);
+  },
+);
 
 test('the keyboard leads into a thread and back, in two columns and in one', async () => {
   const { keyboard } = app.page;

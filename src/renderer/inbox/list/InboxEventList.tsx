@@ -37,9 +37,11 @@ export function InboxEventList({
   const scrollRef = useRef<HTMLDivElement>(null);
   const hasRetentionHint = useAppSelector(isLimitedTo30Days);
   const firstRowId = rows?.[0]?.id;
-  /** The first row when the list was last at its top; none while it is there. */
-  const [seenRowId, setSeenRowId] = useState<string | null>(null);
-  if (!firstRowId && seenRowId) setSeenRowId(null);
+  /** Those that the list had when it was last at its top; none while it is there. */
+  const [seenRows, setSeenRows] = useState<GroupedInboxEvent[] | null>(null);
+  if (!firstRowId && seenRows) setSeenRows(null);
+  // After a call or by a colleague's work, the first row may also be an old one.
+  const hasNewRows = !!seenRows && !seenRows.some(({ id }) => id === firstRowId);
   const isOpenOnly = filter === 'unresolved';
 
   return (
@@ -56,7 +58,7 @@ export function InboxEventList({
             {t(isOpenOnly ? k.global_inboxEvent_unresolved_label : k.inbox_tabs_all_label)}
           </span>
         </Button>
-        {seenRowId && seenRowId !== firstRowId && (
+        {hasNewRows && (
           <Button
             buttonType="primary"
             buttonSize="micro"
@@ -84,7 +86,9 @@ export function InboxEventList({
               channelId={channel.id}
               hasRetentionHint={hasRetentionHint}
               onRowOpened={onRowOpened}
-              onPlaceChange={(top, { id }) => setSeenRowId((seenId) => (top <= 0 ? null : (seenId ?? id)))}
+              onPlaceChange={(top, shownRows) =>
+                setSeenRows((seen) => (top <= 0 ? null : (seen ?? shownRows)))
+              }
             />
           )}
         </BehindPlaceholder>

@@ -1,6 +1,14 @@
 import { defaultRangeExtractor, type Range, useVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
 import clsx from 'clsx';
-import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type RefObject,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useLocation } from 'react-router';
 import { getRouteThread, inboxEventPath } from '@/renderer/core/paths';
 import { useGuardedNavigate } from '@/renderer/store';
@@ -21,8 +29,8 @@ type VirtualRowsProps = {
   onPlaceChange: OnPlaceChange;
 };
 
-/** With the row that was the first one until then. */
-type OnPlaceChange = (scrollTop: number, firstRow: GroupedInboxEvent) => void;
+/** With the rows that the list had until then. */
+type OnPlaceChange = (scrollTop: number, rows: GroupedInboxEvent[]) => void;
 
 type PlacedRow = { row: GroupedInboxEvent; index: number; isLeaving?: boolean };
 
@@ -79,7 +87,7 @@ export function VirtualRows({
     <ScrollContainer
       ref={scrollRef}
       gutter="only-when-needed"
-      scrollHandler={({ currentTarget }) => onPlaceChange(currentTarget.scrollTop, rows[0]!)}
+      scrollHandler={({ currentTarget }) => onPlaceChange(currentTarget.scrollTop, rows)}
       className={clsx(hasActiveCall && styles.belowActiveCall)}
     >
       <ol
@@ -133,8 +141,9 @@ function useIsLaidOut(ref: RefObject<HTMLElement | null>): boolean {
 }
 
 /**
- * Whoever has scrolled down or points at a row keeps their place: a change above would move another row under the pointer.
- * From a list that was at its top, new rows come into view once the pointer has left.
+ * Whoever has scrolled down or points at a row keeps their place: a change would move another row under the pointer. Where the
+ * list can't be scrolled so far, its rows are held in place. Once the pointer has left they move on, and new ones come into view
+ * in a list that was at its top.
  */
 function useSteadyScroll(
   rows: GroupedInboxEvent[],
@@ -144,19 +153,35 @@ function useSteadyScroll(
 ): void {
   const drawnRows = useRef(rows);
   const correctedTop = useRef<number>(undefined);
-  const isHeldFromTop = useRef(false);
+  const isFromTop = useRef(false);
+  /** So far below their places. */
+  const held = useRef(0);
+  const hold = (list: HTMLElement, distance: number) => {
+    held.current = distance;
+    list.style.setProperty('--held', `${distance}px`);
+  };
+
+  const release = useEffectEvent((list: HTMLElement, hasLeft: boolean) => {
+    if (held.current !== 0) {
+      hold(list, 0);
+      onPlaceChange(list.scrollTop, rows);
+    }
+    if (hasLeft && isFromTop.current && list.scrollTop === correctedTop.current) scrollToTop(list);
+    isFromTop.current = false;
+  });
   useEffect(() => {
     const list = scrollRef.current;
     if (!list) return;
-    const release = () => {
-      if (!isHeldFromTop.current) return;
-      isHeldFromTop.current = false;
-      setRoomBelow(list, 0);
-      if (list.scrollTop === correctedTop.current) scrollToTop(list);
+    const onLeave = () => release(list, true);
+    const onWheel = () => release(list, false);
+    list.addEventListener('pointerleave', onLeave);
+    list.addEventListener('wheel', onWheel, { passive: true });
+    return () => {
+      list.removeEventListener('pointerleave', onLeave);
+      list.removeEventListener('wheel', onWheel);
     };
-    list.addEventListener('pointerleave', release);
-    return () => list.removeEventListener('pointerleave', release);
   }, [scrollRef]);
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the rows moves them
   useLayoutEffect(() => {
     const before = drawnRows.current;
@@ -167,34 +192,34 @@ function useSteadyScroll(
     if (scrollOffset === 0 && !pointedId) return;
     // The virtualizer learns of a correction later, and takes one upwards for the user's scrolling.
     const isAsCorrected = list.scrollTop === correctedTop.current;
-    // On the way up, a correction would end the smooth scrolling.
-    if (scrollDirection === 'backward' && !isAsCorrected) return;
+    const isGoingUp = scrollDirection === 'backward' && !isAsCorrected;
+    // A correction would end the smooth scrolling.
+    if (isGoingUp && list.scrollTop > 0) return;
     // At the end of a list that got shorter, the browser has scrolled up already.
-    const offset = isAsCorrected ? list.scrollTop : Math.max(scrollOffset, list.scrollTop);
+    const isWhereItWas = isAsCorrected || isGoingUp;
+    const offset = (isWhereItWas ? list.scrollTop : Math.max(scrollOffset, list.scrollTop)) - held.current;
     const pointed = before.findIndex(({ id, type }) => id === pointedId && type !== 'activeCall');
-    const anchor = pointed >= 0 ? pointed : Math.floor(offset / INBOX_ROW_HEIGHT);
+    const anchor = pointed >= 0 ? pointed : Math.floor(Math.max(0, offset) / INBOX_ROW_HEIGHT);
     const indexes = new Map(rows.map(({ id }, index) => [id, index]));
     const kept = before.slice(anchor).find(({ id }) => indexes.has(id));
     const shift = kept ? indexes.get(kept.id)! - anchor : 0;
+    const top = offset + shift * INBOX_ROW_HEIGHT;
+    // Not as far as rows that still fade would allow.
+    const end = Math.max(0, list.firstElementChild!.clientHeight - list.clientHeight);
+    const scrollTop = Math.min(Math.max(0, top), end);
+    const distance = pointedId ? scrollTop - top : 0;
+    if (pointedId ? scrollTop === list.scrollTop && distance === held.current : shift === 0) return;
     // The running call's row covers the first one in any case.
-    if (shift === 0 || (offset === 0 && anchor === 0 && rows[0]?.type === 'activeCall')) return;
-    if (offset === 0) isHeldFromTop.current = true;
-    if (isHeldFromTop.current) setRoomBelow(list, offset + shift * INBOX_ROW_HEIGHT);
+    if (offset === 0 && anchor === 0 && rows[0]?.type === 'activeCall') return;
+    isFromTop.current = offset <= 0 || (isFromTop.current && isAsCorrected);
     list.dataset.isShifting = '';
-    list.scrollTop = offset + shift * INBOX_ROW_HEIGHT;
-    delete list.dataset.isShifting;
+    list.scrollTop = scrollTop;
+    hold(list, distance);
     correctedTop.current = list.scrollTop;
+    delete list.dataset.isShifting;
     // Its scroll event comes later, when the new rows would count as seen.
-    onPlaceChange(list.scrollTop, before[0]!);
+    onPlaceChange(top, before);
   }, [rows, scrollRef]);
-}
-
-/** Lets a list that fits into its area be scrolled so far all the same, without a scroll bar that would narrow it. */
-function setRoomBelow(list: HTMLElement, scrollTop: number): void {
-  const content = list.firstElementChild as HTMLElement;
-  const fits = Number.parseFloat(content.style.height) <= list.clientHeight;
-  content.style.minHeight = scrollTop > 0 ? `${list.clientHeight + scrollTop}px` : '';
-  list.style.scrollbarWidth = scrollTop > 0 && fits ? 'none' : '';
 }
 
 /** The rows in view that the last change took out of the list, for as long as they fade. */
