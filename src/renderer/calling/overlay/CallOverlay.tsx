@@ -1,6 +1,5 @@
 import clsx from 'clsx';
-import { type RefObject, useEffect, useRef, useState } from 'react';
-import { whenIdle } from '@/renderer/core/waiting';
+import { useEffect, useRef, useState } from 'react';
 import { useAppSelector, useDialogState } from '@/renderer/store';
 import type { CallView } from '@/renderer/telephony/react';
 import { disableHotkeyScope, enableHotkeyScope, HotkeyScope, PortalRootContext } from '@/renderer/ui';
@@ -12,8 +11,6 @@ import { useSideStep } from './useSideStep';
 
 /** A menu or tooltip of the card that lay in the dialog below would be hidden by the card. */
 const PAGE = { current: null };
-
-const PUBLISH_LIMIT_MS = 500;
 
 /** The call that runs, rings or has just ended. While it rings it stands above dialogs too. */
 export function CallOverlay({ activeCall }: { activeCall: CallView | null | undefined }) {
@@ -31,7 +28,6 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
   const hasQuestion = useDialogState().confirmDialog !== null;
   useOnlyHotkeyScope(hotkeyScopeByOverlayState[overlayState]);
   usePopoutCallWindow(activeCall, overlayState);
-  usePublishedHeight(place);
 
   return (
     <div
@@ -83,29 +79,6 @@ function useIsAboveDialogs(isRinging: boolean): boolean {
     };
   }, [isRinging, dialog]);
   return isRinging || (dialog !== null && below.includes(dialog));
-}
-
-/**
- * The page below makes as much room, so that all of it can be scrolled clear of the card. That restyles all of the page, which
- * can wait until the call is on its way. The next card starts from the height of this one.
- */
-function usePublishedHeight(place: RefObject<HTMLElement | null>) {
-  useEffect(() => {
-    const card = place.current;
-    if (!card) return;
-    let cancel = () => {};
-    const publish = () =>
-      document.documentElement.style.setProperty('--call-card-height', `${card.offsetHeight}px`);
-    const sizes = new ResizeObserver(() => {
-      cancel();
-      cancel = whenIdle(publish, PUBLISH_LIMIT_MS);
-    });
-    sizes.observe(card);
-    return () => {
-      cancel();
-      sizes.disconnect();
-    };
-  }, [place]);
 }
 
 function useOnlyHotkeyScope(scope: HotkeyScope | null) {

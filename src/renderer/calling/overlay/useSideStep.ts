@@ -1,11 +1,12 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { wait } from '@/renderer/core/waiting';
+import { wait, whenIdle } from '@/renderer/core/waiting';
 import { findStart } from '@/renderer/ui';
 
 type Side = 'left' | 'middle' | 'right';
 
 const SIDES: Side[] = ['right', 'left', 'middle'];
 const MARGIN_PX = 8;
+const ROOM_LIMIT_MS = 500;
 
 /**
  * The side to which the card steps when it hides what the keyboard has led to: a header can't be scrolled clear of it, and in a
@@ -54,7 +55,7 @@ export function useSideStep(
       await wait(0);
       await Promise.allSettled(card.getAnimations().map(({ finished }) => finished));
       if (focused !== document.activeElement) return;
-      // The room to scroll clear of the card may have come with it.
+      makeRoom(card);
       if (isBelow(card, focused)) focused.scrollIntoView({ block: 'nearest' });
       const start = findStart(focused);
       if (isBelow(card, focused)) {
@@ -77,15 +78,32 @@ export function useSideStep(
     };
     if (home === 'besideSlideOver' && lastClick.current) avoid(lastClick.current);
     void giveWay();
+    // Room restyles all of the page. Unless the card hides the focus, that can wait until the call is on its way.
+    let cancelRoom = () => {};
+    const sizes = new ResizeObserver(([entry]) => {
+      cancelRoom();
+      cancelRoom = whenIdle(() => {
+        makeRoom(entry!.target as HTMLElement);
+        void giveWay();
+      }, ROOM_LIMIT_MS);
+    });
+    if (place.current) sizes.observe(place.current);
     document.addEventListener('focusin', giveWay);
     document.addEventListener('click', goHome, true);
     return () => {
+      cancelRoom();
+      sizes.disconnect();
       document.removeEventListener('focusin', giveWay);
       document.removeEventListener('click', goHome, true);
     };
   }, [place, home]);
 
   return side;
+}
+
+/** The page below can be scrolled clear of the card. The next one starts from the height of this one. */
+function makeRoom(card: HTMLElement): void {
+  document.documentElement.style.setProperty('--call-card-height', `${card.offsetHeight}px`);
 }
 
 function isBelow(card: Element, element: Element): boolean {
