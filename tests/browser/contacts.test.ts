@@ -84,7 +84,8 @@ test('the arrow keys lead far down the list, which pages on and builds only the 
   await keyboard.press('Escape');
   await expect.poll(focusedText).toContain(name);
 
-  // With the focused row gone, the keys go on among the rows in view.
+  // With the focused row gone, the next one has the focus.
+  const next = await list().evaluate((rows) => rows.querySelector('li:has(:focus) + li')?.textContent);
   await keyboard.press('Enter');
   const release = app.service.requests.hold('/pendrel/contacts.list');
   onTestFinished(() => void release());
@@ -92,8 +93,7 @@ test('the arrow keys lead far down the list, which pages on and builds only the 
   await button('Delete').click();
   await row(new RegExp(name)).waitFor({ state: 'detached' });
   await app.page.getByRole('dialog').waitFor({ state: 'detached' });
-  await keyboard.press('ArrowDown');
-  await list().locator(':focus').waitFor();
+  await expect.poll(focusedText).toBe(next);
   expect(await row(/Derya Aydin/).count()).toBe(0);
 }, 120_000);
 

@@ -24,6 +24,7 @@ export function ContactListRows({ rows, loadMore, isLoadingMore, onChoose }: Con
     scroller,
     (): number => virtualizer.range?.startIndex ?? 0,
   );
+  const lastFocusedKey = useRef<string>(undefined);
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => scroller.current,
@@ -31,14 +32,16 @@ export function ContactListRows({ rows, loadMore, isLoadingMore, onChoose }: Con
     estimateSize: (index) => (rows[index]!.type === 'Divider' ? DIVIDER_HEIGHT : ROW_HEIGHT),
     overscan: 6,
     paddingStart: rows[0]?.type === 'Divider' ? 0 : 8,
-    // The focused row stays built when it is out of view, or the focus would be lost.
+    // The focused row stays built when it is out of view, also while its contact has the focus.
     rangeExtractor: useCallback(
       (range: Range) => {
         const indexes = defaultRangeExtractor(range);
-        if (focusIndex < 0 || indexes.includes(focusIndex)) return indexes;
-        return [...indexes, focusIndex].sort((a, b) => a - b);
+        const kept =
+          focusIndex < 0 ? rows.findIndex(({ key }) => key === lastFocusedKey.current) : focusIndex;
+        if (kept < 0 || indexes.includes(kept)) return indexes;
+        return [...indexes, kept].sort((a, b) => a - b);
       },
-      [focusIndex],
+      [focusIndex, rows],
     ),
   });
   const items = virtualizer.getVirtualItems();
@@ -62,9 +65,13 @@ export function ContactListRows({ rows, loadMore, isLoadingMore, onChoose }: Con
             <li
               key={row.key}
               aria-hidden={row.type === 'Spacer' || undefined}
+              data-leaves-focus={row.isFocusable || undefined}
               className={styles.item}
               style={{ top: start, height: size }}
-              onFocus={() => setFocusedKey(row.key)}
+              onFocus={() => {
+                lastFocusedKey.current = row.key;
+                setFocusedKey(row.key);
+              }}
             >
               <Row row={row} isFocused={index === focusIndex} onChoose={onChoose} />
             </li>
