@@ -113,6 +113,11 @@ describe('on the zel PBX', () => {
     await page.waitForURL(/settings\/integrations$/);
     expect(await entry('Phones').count()).toBe(0);
 
+    const crm = dialog().getByRole('button', { name: /^HubSpot/ });
+    await crm.press('Enter');
+    await dialog().getByRole('button', { name: 'Back' }).press('Enter');
+    await crm.and(page.locator(':focus')).waitFor();
+
     await entry('Preferences').press('Enter');
     await dialog().locator('[role=radio][aria-checked=true][tabindex="0"]:focus').first().waitFor();
     await entry('Labs').press('Shift+Tab');

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { type FocusEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { k, t } from '@/i18n';
 import { useDialogState } from '@/renderer/store';
@@ -28,7 +28,7 @@ export function SettingsDialog({ closeDialog }: DialogViewProps) {
 
 function Content({ closeDialog }: DialogViewProps) {
   const titleId = useDialogTitleId();
-  const { region, focusNextPage } = useEntering();
+  const { region, focusNextPage, rememberPlace } = useEntering();
   return (
     <div id="settings-dialog" className={styles.dialog}>
       <h2 id={titleId} className="sr-only">
@@ -40,6 +40,7 @@ function Content({ closeDialog }: DialogViewProps) {
         tabIndex={-1}
         aria-labelledby={titleId}
         data-settings-dialog="settings"
+        onFocus={rememberPlace}
         className={styles.region}
       >
         <ScrollContainer {...useScrollMemory()} gutter="right" className={styles.scroller}>
@@ -55,6 +56,8 @@ function Content({ closeDialog }: DialogViewProps) {
   );
 }
 
+const listElements = (area: Element | null) => [...(area?.querySelectorAll<HTMLElement>('*') ?? [])];
+
 /** The path of the settings page alone: below the dialog an accepted call leads to another screen. */
 const useSettingsPagePath = () => getDialogPathPart(useLocation().pathname);
 
@@ -69,24 +72,34 @@ function useScrollMemory() {
   return { ref, scrollHandler: () => void offsets.current.set(path, ref.current?.scrollTop ?? 0) };
 }
 
-/** As soon as a page is drawn it takes the focus: from the sidebar on Enter, else from the link that has gone with the page before. */
+/**
+ * As soon as a page is drawn it takes the focus: from the sidebar on Enter, else from the link that has gone with the page before.
+ * Back from one of its own pages, it is on the entry that has led there.
+ */
 function useEntering() {
   const { key } = useLocation();
   const path = useSettingsPagePath();
   const region = useRef<HTMLElement>(null);
   const shown = useRef({ key, path });
   const isEntering = useRef(false);
+  const places = useRef(new Map<string | null, number>());
   useEffect(() => {
     const before = shown.current;
     if (before.key === key) return;
     shown.current = { key, path };
     const isFocusLost = before.path !== path && document.activeElement?.contains(region.current);
-    if (isEntering.current || isFocusLost)
+    const isBack = isFocusLost && before.path?.startsWith(`${path}/`);
+    if (isBack) listElements(region.current)[places.current.get(path) ?? -1]?.focus({ preventScroll: true });
+    const hasFocus = isBack && region.current?.contains(document.activeElement);
+    if (isEntering.current || (isFocusLost && !hasFocus))
       focusFirstFocusable(region.current, { preventScroll: !isEntering.current });
     isEntering.current = false;
   }, [key, path]);
   const focusNextPage = () => {
     isEntering.current = true;
   };
-  return { region, focusNextPage };
+  const rememberPlace = ({ target }: FocusEvent<HTMLElement>) => {
+    places.current.set(path, listElements(region.current).indexOf(target));
+  };
+  return { region, focusNextPage, rememberPlace };
 }
