@@ -305,6 +305,57 @@ describe('keyboard, focus and failures', () => {
     await expect.poll(() => caller.hasEnded).toBe(true);
   });
 
+  test('a key that was meant for what others have just ended neither hangs up, declines nor presses a button', async () => {
+    /** From within the page, as a busy machine would be late with a real one. */
+    const pressOnceShown = (selector: string, init: Record<string, string | boolean>) =>
+      page.evaluate(
+        async ([selector, init]) => {
+          while (!document.querySelector(selector)) await new Promise(requestAnimationFrame);
+          await new Promise((resolve) => setTimeout(resolve, 100));
+          const focused = document.activeElement as HTMLElement;
+          const press = new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init });
+          if (focused.dispatchEvent(press) && init.key === 'Enter') focused.click();
+          focused.dispatchEvent(new KeyboardEvent('keyup', { bubbles: true, ...init }));
+        },
+        [selector, init] as const,
+      );
+    const availability = page.getByRole('button', { name: 'Available', exact: true });
+    await availability.focus();
+    const customer = await zel.ring(service);
+    await press(/^Accept/);
+    await press('Transfer');
+    await page.getByRole('combobox').fill('601');
+    await page.getByRole('option', { name: 'Dial 601' }).waitFor();
+    await page.keyboard.press('Enter');
+    await expect.poll(() => service.zelPbx.partnersOf('w101')).toHaveLength(2);
+    const colleague = service.zelPbx.partnersOf('w101')[1]!;
+    colleague.answer();
+    await expect.poll(announcement).toMatch(/601; 040 555123, Hold$/);
+    const connect = { code: 'KeyD', key: 'D', ctrlKey: true, altKey: true, shiftKey: true };
+    const connecting = pressOnceShown('#call-pad-button-hangup', connect);
+    colleague.hangUp();
+    await connecting;
+    await press('Mute');
+
+    await card().getByRole('button', { name: 'Hangup call' }).focus();
+    const hangingUp = pressOnceShown('[data-button^=dialInButton]:focus', { key: 'Enter' });
+    customer.hangUp();
+    await hangingUp;
+    await card().waitFor({ state: 'detached' });
+    expect(await availability.count()).toBe(1);
+
+    const first = await zel.ring(service);
+    await see('Decline');
+    const next = '#content [aria-label*=Hotline] [name=Decline]';
+    const declining = pressOnceShown(next, { code: 'KeyD', key: 'd' });
+    first.hangUp('cancelled');
+    await service.zelPbx.ring({ to: 'w101', from: '+4940555999', channelId: 'service-hotline' });
+    await declining;
+    // Once it has rung for a moment, a key counts.
+    const accept = () => page.keyboard.press('a').then(() => card().getByText('Mute').count());
+    await expect.poll(accept).toBe(1);
+  });
+
   test('a whole transfer by keyboard, with every step said aloud', async () => {
     const caller = await zel.ring(service);
     await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');

@@ -1,5 +1,6 @@
 import { createEvent, fireEvent } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { expectStrayKeys } from './guardStrayPresses';
 
 let first: HTMLElement;
 let second: HTMLElement;
@@ -75,6 +76,22 @@ test('an Enter that is held down presses once, and adds lines only to the text i
   ]);
   press(text, 5000);
   expect(press(text, 1000, 'Enter', true)).toBe(true);
+});
+
+test('an Enter for what has just gone presses nothing else, and holds up nobody who is elsewhere or goes on', () => {
+  const lose = () => {
+    press(first, 0, 'Tab');
+    now = performance.now();
+    expectStrayKeys();
+  };
+  first.focus();
+  lose();
+  expect([press(second, 100), press(second, 100, ' '), press(second, 1000)]).toEqual([false, false, true]);
+  lose();
+  press(second, 100, 'Tab');
+  expect(press(second, 100)).toBe(true);
+  lose();
+  expect(press(first, 100)).toBe(true);
 });
 
 const ALT_GR = { ctrlKey: true, altKey: true, modifierAltGraph: true };

@@ -4,6 +4,8 @@ import { isTextField } from './isTyping';
 const DOUBLE_PRESS_MS = 300;
 /** Between two letters of a word. */
 const WORD_PAUSE_MS = 1000;
+/** As long as it takes to see what has come or gone, and to hold back a press that was on its way. */
+export const NOTICE_MS = 800;
 
 type Press = ReturnType<typeof describePress>;
 
@@ -75,4 +77,30 @@ export function guardStrayPresses(): void {
   // On the window: a dialog that sees a click begin on the document waits for its end, and takes the next one for it.
   for (const type of ['mousedown', 'click'] as const) window.addEventListener(type, guardClick, true);
   window.addEventListener('keydown', guardKey, true);
+}
+
+let lossAt = Number.NEGATIVE_INFINITY;
+
+/** For a shortcut that does something else by now: whether the key may still be meant for what has just gone. */
+export const isStrayKey = ({ timeStamp }: Event): boolean => timeStamp - lossAt < NOTICE_MS;
+
+/**
+ * For what goes without the user's doing, such as a call that the other side ends: an Enter that was meant for it would press
+ * whatever has got the focus by then. Any other key or a click shows that the user goes on.
+ */
+export function expectStrayKeys(): void {
+  lossAt = performance.now();
+  const focused = document.activeElement;
+  const guard = new AbortController();
+  const options = { capture: true, signal: guard.signal };
+  window.addEventListener('mousedown', () => guard.abort(), options);
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      const isPress = event.key === 'Enter' || event.key === ' ';
+      if (isPress && event.target !== focused && isStrayKey(event)) stop(event);
+      else guard.abort();
+    },
+    options,
+  );
 }

@@ -1,3 +1,4 @@
+import { isStrayKey } from '@/renderer/core/guardStrayPresses';
 import type { CallView } from '@/renderer/telephony/react';
 import type { CallActionId } from '@/renderer/telephony/vocabulary';
 import { useShortcut } from '@/renderer/ui';
@@ -31,5 +32,7 @@ export function useCallShortcuts(
   useShortcut('call.conference', press('startConference'), options);
   useShortcut('call.keypad', press('dialpad'), options);
   useShortcut('call.transfer', press('connectTransfer'), options);
-  useShortcut('call.end', press('connectTransfer', 'hangup'), options);
+  // Whoever was about to connect the customer with a colleague who has just left would hang up on the customer.
+  const end = press('connectTransfer', 'hangup');
+  useShortcut('call.end', (event) => isStrayKey(event) || end(), options);
 }

@@ -11,6 +11,7 @@ import type { CallOverlayState } from './callOverlayState';
 import { describeCall } from './describeCall';
 import { IncomingCallSourceBanner } from './IncomingCallSourceBanner';
 import { useCallCardFocus } from './useCallCardFocus';
+import { useLossGuard } from './useLossGuard';
 
 /** Menus and tooltips of the card are as dark as the card itself. */
 const DARK = { theme: 'dark' } as const;
@@ -22,6 +23,7 @@ export function CallCard({ call, overlayState }: { call: CallView; overlayState:
   const name = getParticipantName(call.initialParticipant, region);
   const label = channel ? t(k.global_notification_incomingCallOnChannel_Title, channel.getName()) : name;
   const card = useCallCardFocus(overlayState, call.transfer?.transferId);
+  useLossGuard(call);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes or goes shows at the top
   useEffect(() => {
     if (card.current) card.current.scrollTop = 0;

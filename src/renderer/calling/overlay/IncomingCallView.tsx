@@ -9,9 +9,9 @@ export function IncomingCallView({ call }: { call: CallView }) {
   const hasSimpleShortcuts = useAppSelector(({ settings }) => settings.simpleCallShortcutsEnabled);
 
   const answer = useAnswerCall(call);
-  const accept = () => answer('accept');
-  const decline = () => answer('decline');
   const guard = useArrivalGuard(call.id);
+  const accept = guard(() => answer('accept'));
+  const decline = guard(() => answer('decline'));
 
   // Single keys: they must never fire in a form field.
   const options = { scopes: HotkeyScope.CALL_INCOMING, enabled: hasSimpleShortcuts };
@@ -22,12 +22,12 @@ export function IncomingCallView({ call }: { call: CallView }) {
     <div className={styles.incoming}>
       <CallButton
         variant="decline"
-        onClick={guard(decline)}
+        onClick={decline}
         shortcut={hasSimpleShortcuts && <KeyHint id="incoming.simple.decline" />}
       />
       <CallButton
         variant="accept"
-        onClick={guard(accept)}
+        onClick={accept}
         shortcut={hasSimpleShortcuts && <KeyHint id="incoming.simple.accept" />}
       />
       <CallChannelInfo callState={call} className={styles.channel} />
