@@ -159,7 +159,7 @@ class DraftWriter {
     this.#stopListening ??= subscribeToCallLogDocument(
       this.#identifier,
       ({ note: { content } }) => {
-        if (this.#hasNews(content)) this.#heardNote = content;
+        if (this.#newsIn(content)) this.#heardNote = content;
       },
       () => {},
     );
@@ -187,18 +187,18 @@ class DraftWriter {
     await integrationPlatformService.editCallLogDraft(this.#identifier, { ...fields, ...records, note });
   }
 
-  /** The stored note, or somebody else's that an edit from here has just replaced. */
+  /** The stored note, with what an edit from here has just replaced of somebody else's. */
   async #readNote(): Promise<string | undefined> {
     const stored = (await readStoredNote(this.#identifier)) ?? this.#storedNote;
-    const heard = this.#heardNote;
-    const isReplaced = heard && !this.#hasNews(stored ?? '');
+    const replaced = this.#newsIn(stored) ? '' : this.#newsIn(this.#heardNote);
     this.#heardNote = undefined;
     this.#storedNote = stored;
-    return isReplaced ? heard : stored;
+    return replaced ? (stored ?? '') + replaced : stored;
   }
 
-  #hasNews(note: string): boolean {
-    return !!mergeNotes('', note, this.knownText ?? '');
+  /** What somebody else has written. */
+  #newsIn(note = ''): string {
+    return mergeNotes('', note, this.knownText ?? '');
   }
 
   #warn(text: string, error: unknown): void {

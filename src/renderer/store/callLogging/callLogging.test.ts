@@ -15,6 +15,7 @@ import {
   callLogSessionManager,
   createUserStore,
   editNote,
+  firestoreWorkerClient,
   hideDialogComplete,
   hideSlideover,
   loadCallLog,
@@ -807,6 +808,33 @@ describe('a past call', () => {
     storedNote('<p>Fault</p><p>Old</p><p>Theirs</p>');
     await store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
     expect(platform.draftOf('s1').note).toBe('<p>Fault</p><p>Mine</p><p>Theirs</p>');
+  });
+
+  test('is left as another window continues one of its lines right after the push', async () => {
+    open(eventDetail('s1'));
+    storedNote('<p>Ten lamps</p>');
+    store.dispatch(editNote({ note: '<p>Ten lamps</p><p>Invoice</p>' }));
+    await store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
+    const continued = '<p>Ten lamps, white</p><p>Invoice</p>';
+    platform.notes.set('s1', continued);
+    await settle();
+    expect(platform.notes.get('s1')).toBe(continued);
+  });
+
+  test("keeps somebody else's line, though its listener reports an older note late", async () => {
+    let report = (_content: string) => {};
+    vi.spyOn(firestoreWorkerClient, 'onDocSnapshot').mockImplementation((_path, onUpdate) => {
+      report = (content) => onUpdate({ id: 's1', data: { note: { content } } });
+      return () => {};
+    });
+    open(eventDetail('s1'));
+    storedNote('<p>Slate</p><p>Moss</p>');
+    store.dispatch(editNote({ note: '<p>Slate</p><p>Moss green</p>' }));
+    platform.notes.set('s1', '<p>Slate grey</p><p>Moss</p>');
+    await store.dispatch(pushAndCloseCallLog('post_call', { callId: 's1', isDialog: false }));
+    report('<p>Slate</p><p>Moss</p>');
+    await settle();
+    expect(platform.notes.get('s1')).toContain('<p>Moss green</p><p>Slate grey</p>');
   });
 
   test('leaves out of its note what another window has taken out again', async () => {

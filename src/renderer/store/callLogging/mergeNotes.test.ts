@@ -19,3 +19,22 @@ test.each([
 test("somebody else's list stays one", () => {
   expect(mergeNotes('<p>Slate</p>', `<p>Slate</p>${TEXT}`, '')).toBe(`<p>Slate</p>${TEXT}`);
 });
+
+test.each([
+  ['corrected', '<p>Moss</p><p>Call on Monday</p>', '<p>Moss</p><p>Lamps</p><p>Call on Monday</p>'],
+  [
+    'continued',
+    '<p>Moss</p><p>Call on Friday, at noon</p>',
+    '<p>Moss</p><p>Lamps</p><p>Call on Friday, at noon</p>',
+  ],
+  ['deleted', '<p>Moss</p>', '<p>Moss</p><p>Lamps</p>'],
+  [
+    'split by a line break',
+    '<p>Moss</p><p>Call<br>on Friday</p>',
+    '<p>Moss</p><p>Call on Friday</p><p>Lamps</p>',
+  ],
+  ['joined with another', '<p>Moss Call on Friday</p>', '<p>Moss</p><p>Call on Friday</p><p>Lamps</p>'],
+])('a line that has been %s elsewhere', (_how, stored, merged) => {
+  const base = '<p>Moss</p><p>Call on Friday</p>';
+  expect(mergeNotes(`${base}<p>Lamps</p>`, stored, '', base)).toBe(merged);
+});

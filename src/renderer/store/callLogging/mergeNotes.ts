@@ -1,19 +1,22 @@
 /**
- * The text, then the lines that `stored` has got since `base`, so that neither writer loses any. They are told apart by
- * their letters, as the platform may store them with other tags, breaks, spaces or quotes than it was sent.
+ * The text, then the lines of `stored` that its author hasn't `seen`, so that neither writer loses any. They are told
+ * apart by their letters, as the platform may store them with other tags, breaks, spaces or quotes than it was sent.
+ *
+ * `base` is the stored note that a text began with which is saved only at its end: what has been changed or deleted there
+ * since goes from the text too. A text that is saved as it is typed has none, as it changes the stored note itself.
  */
-export function mergeNotes(text: string, stored: string, base: string): string {
-  const known = `${base}\n${text}`.split(BREAK).map(lettersOf);
-  const isNew = (html: string) => !isMadeOf(lettersOf(html), known);
-  const news = listBlocks(stored)
-    .filter(isNew)
-    .flatMap((block) => {
-      const lines = listLines(block);
-      const newLines = lines.filter(isNew);
-      // Somebody else's list stays one.
-      return newLines.length === lines.length ? block : newLines.map(toParagraph);
-    });
-  return text + news.join('');
+export function mergeNotes(text: string, stored: string, seen: string, base = ''): string {
+  if (!stored) return text;
+  const known = `${base}\n${seen}\n${text}`.split(BREAK).map(lettersOf);
+  const isKnown = (html: string) => isMadeOf(lettersOf(html), known);
+  const parts = listBlocks(stored).flatMap((block) => {
+    const lines = listLines(block);
+    // Somebody else's list stays one.
+    return isKnown(block) || !lines.some(isKnown) ? block : lines.map(toParagraph);
+  });
+  const news = parts.filter((part) => !isKnown(part));
+  const current = base ? dropLines(text, base, parts.filter(isKnown)) : text;
+  return current + news.join('');
 }
 
 const BREAK = /<(?:br|\/?(?:p|div|ul|ol|li|h\d|tr|pre|blockquote))\b[^>]*>|\n/i;
@@ -22,6 +25,22 @@ const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html
 
 /** With the tags closed that a line break has cut in two. */
 const toParagraph = (line: string) => `<p>${parse(line).innerHTML}</p>`;
+
+/** Takes out each line of `base` that is in none of the `kept` parts, not even joined with others. */
+function dropLines(text: string, base: string, kept: string[]): string {
+  const keptLetters = kept.map(lettersOf).join('');
+  const baseLines = listLines(base).map(lettersOf);
+  const isGone = (line: string) => {
+    const letters = lettersOf(line);
+    return baseLines.includes(letters) && !keptLetters.includes(letters);
+  };
+  const body = parse(text);
+  for (const block of body.querySelectorAll('p, li, ul, ol, pre, blockquote')) {
+    const lines = listLines(block.innerHTML);
+    if (lines.length > 0 && lines.every(isGone)) block.remove();
+  }
+  return body.innerHTML;
+}
 
 /** Paragraphs and lists, or the lines of a text without any. */
 const listBlocks = (html: string): string[] =>
