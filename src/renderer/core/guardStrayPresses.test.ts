@@ -92,6 +92,8 @@ test('an Enter for what has just gone presses nothing else, and holds up nobody 
   expect(press(second, 100)).toBe(true);
   lose();
   expect(press(first, 100)).toBe(true);
+  lose();
+  expect(press(document.querySelector('textarea')!, 100, ' ')).toBe(true);
 });
 
 const ALT_GR = { ctrlKey: true, altKey: true, modifierAltGraph: true };

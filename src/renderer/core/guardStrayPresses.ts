@@ -97,8 +97,11 @@ export function expectStrayKeys(): void {
   window.addEventListener(
     'keydown',
     (event) => {
-      const isPress = event.key === 'Enter' || event.key === ' ';
-      if (isPress && event.target !== focused && isStrayKey(event)) stop(event);
+      const { key, target } = event;
+      // A note takes both as text. A single line doesn't take Enter, which could dial there.
+      const isText = isTextField(target) && !(key === 'Enter' && target instanceof HTMLInputElement);
+      const isPress = (key === 'Enter' || key === ' ') && !isText;
+      if (isPress && target !== focused && isStrayKey(event)) stop(event);
       else guard.abort();
     },
     options,
