@@ -342,7 +342,7 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
 });
 
 test.each([
-  [4, 0],
+  [6, 0],
   [14, 80],
 ])(
   'among %d rows none moves below the pointer, and all are in order once that has left',
@@ -358,17 +358,16 @@ test.each([
     };
     const top = await placeOf('r0');
     const newEvents = inbox.list.getByRole('button', { name: 'New events' });
+    const ring = async (id: string, from: string) => {
+      inbox.add(id, { from, open: true });
+      await inbox.row(id).waitFor({ state: 'attached' });
+    };
     const steps: [string, () => Promise<void>, string][] = [
       ['r3', () => settle('r0'), 'r1'],
-      [
-        'r2',
-        async () => {
-          inbox.add('new', { from: OFFICE, open: true });
-          await inbox.row('new').waitFor({ state: 'attached' });
-        },
-        'new',
-      ],
+      ['r2', () => ring('new', OFFICE), 'new'],
       ['r2', () => settle('r1'), 'new'],
+      // The caller of the row below calls again.
+      ['r2', () => ring('again', numbers[3]!), 'again'],
     ];
     for (const [pointed, change, first] of steps) {
       await inbox.row(pointed).hover();
@@ -388,7 +387,7 @@ test.each([
     await inbox.thread.hover();
     await expect.poll(() => placeOf(lastButOne)).toBe(place + gap);
     await settle('new');
-    expect(await newEvents.count()).toBe(0);
+    await expect.poll(() => newEvents.count()).toBe(0);
   },
 );
 

@@ -154,6 +154,8 @@ function useSteadyScroll(
   const drawnRows = useRef(rows);
   const correctedTop = useRef<number>(undefined);
   const isFromTop = useRef(false);
+  /** A row that has been put elsewhere in the list counts as left until the pointer moves, so the style sheet's word is no help. */
+  const pointedId = useRef<string>(undefined);
   /** So far below their places. */
   const held = useRef(0);
   const hold = (list: HTMLElement, distance: number) => {
@@ -168,15 +170,25 @@ function useSteadyScroll(
     }
     if (hasLeft && isFromTop.current && list.scrollTop === correctedTop.current) scrollToTop(list);
     isFromTop.current = false;
+    correctedTop.current = undefined;
   });
   useEffect(() => {
     const list = scrollRef.current;
     if (!list) return;
-    const onLeave = () => release(list, true);
+    const onOver = ({ target }: Event) => {
+      const row = target instanceof Element && target.closest<HTMLElement>('li');
+      pointedId.current = row ? row.dataset.listItemInboxEventTestid : undefined;
+    };
+    const onLeave = () => {
+      pointedId.current = undefined;
+      release(list, true);
+    };
     const onWheel = () => release(list, false);
+    list.addEventListener('pointerover', onOver);
     list.addEventListener('pointerleave', onLeave);
     list.addEventListener('wheel', onWheel, { passive: true });
     return () => {
+      list.removeEventListener('pointerover', onOver);
       list.removeEventListener('pointerleave', onLeave);
       list.removeEventListener('wheel', onWheel);
     };
@@ -188,27 +200,28 @@ function useSteadyScroll(
     drawnRows.current = rows;
     const list = scrollRef.current;
     if (!list || before === rows || scrollOffset === null || scrollOffset < 0) return;
-    const pointedId = list.querySelector<HTMLElement>('li:hover')?.dataset.listItemInboxEventTestid;
-    if (scrollOffset === 0 && !pointedId) return;
-    // The virtualizer learns of a correction later, and takes one upwards for the user's scrolling.
-    const isAsCorrected = list.scrollTop === correctedTop.current;
+    if (scrollOffset === 0 && !pointedId.current) return;
+    // Not as far as rows that still fade would allow.
+    const end = Math.max(0, list.firstElementChild!.clientHeight - list.clientHeight);
+    // The virtualizer learns of a correction later, and takes one upwards for the user's scrolling. So it does when the browser
+    // scrolls up by itself, at the end of a list that got shorter.
+    const corrected = correctedTop.current ?? Number.NaN;
+    const isAsCorrected = list.scrollTop <= corrected && list.scrollTop >= Math.min(corrected, end);
     const isGoingUp = scrollDirection === 'backward' && !isAsCorrected;
     // A correction would end the smooth scrolling.
     if (isGoingUp && list.scrollTop > 0) return;
-    // At the end of a list that got shorter, the browser has scrolled up already.
-    const isWhereItWas = isAsCorrected || isGoingUp;
-    const offset = (isWhereItWas ? list.scrollTop : Math.max(scrollOffset, list.scrollTop)) - held.current;
-    const pointed = before.findIndex(({ id, type }) => id === pointedId && type !== 'activeCall');
+    const scrolled = isGoingUp ? 0 : Math.max(scrollOffset, list.scrollTop);
+    const offset = (isAsCorrected ? corrected : scrolled) - held.current;
+    const pointed = before.findIndex(({ id, type }) => id === pointedId.current && type !== 'activeCall');
     const anchor = pointed >= 0 ? pointed : Math.floor(Math.max(0, offset) / INBOX_ROW_HEIGHT);
     const indexes = new Map(rows.map(({ id }, index) => [id, index]));
     const kept = before.slice(anchor).find(({ id }) => indexes.has(id));
     const shift = kept ? indexes.get(kept.id)! - anchor : 0;
     const top = offset + shift * INBOX_ROW_HEIGHT;
-    // Not as far as rows that still fade would allow.
-    const end = Math.max(0, list.firstElementChild!.clientHeight - list.clientHeight);
     const scrollTop = Math.min(Math.max(0, top), end);
-    const distance = pointedId ? scrollTop - top : 0;
-    if (pointedId ? scrollTop === list.scrollTop && distance === held.current : shift === 0) return;
+    const distance = pointedId.current ? scrollTop - top : 0;
+    const isInPlace = scrollTop === list.scrollTop && distance === held.current;
+    if (shift === 0 && (isInPlace || !pointedId.current)) return;
     // The running call's row covers the first one in any case.
     if (offset === 0 && anchor === 0 && rows[0]?.type === 'activeCall') return;
     isFromTop.current = offset <= 0 || (isFromTop.current && isAsCorrected);
