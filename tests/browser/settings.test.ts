@@ -115,7 +115,7 @@ describe('on the zel PBX', () => {
 
     const crm = dialog().getByRole('button', { name: /^HubSpot/ });
     await crm.press('Enter');
-    await dialog().getByRole('button', { name: 'Back' }).press('Enter');
+    await dialog().getByRole('button', { name: 'Back' }).click();
     await crm.and(page.locator(':focus')).waitFor();
 
     await entry('Preferences').press('Enter');

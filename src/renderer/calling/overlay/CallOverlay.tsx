@@ -34,7 +34,7 @@ function PlacedCard({ activeCall }: { activeCall: CallView }) {
       ref={place}
       id="content"
       data-side={side}
-      data-above-dialogs={isAboveDialogs || undefined}
+      data-above-dialogs={isRinging ? 'ringing' : isAboveDialogs || undefined}
       className={clsx(
         styles.overlay,
         styles[overlayState],
