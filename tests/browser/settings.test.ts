@@ -115,6 +115,7 @@ describe('on the zel PBX', () => {
 
     const crm = dialog().getByRole('button', { name: /^HubSpot/ });
     await crm.press('Enter');
+    await dialog().locator('h2:focus').waitFor();
     await dialog().getByRole('button', { name: 'Back' }).click();
     await crm.and(page.locator(':focus')).waitFor();
 

@@ -56,7 +56,9 @@ function Content({ closeDialog }: DialogViewProps) {
   );
 }
 
-const listElements = (area: Element | null) => [...(area?.querySelectorAll<HTMLElement>('*') ?? [])];
+const listControls = (area: Element | null) => [
+  ...(area?.querySelectorAll<HTMLElement>('a, button, input, [tabindex]') ?? []),
+];
 
 /** The path of the settings page alone: below the dialog an accepted call leads to another screen. */
 const useSettingsPagePath = () => getDialogPathPart(useLocation().pathname);
@@ -89,7 +91,7 @@ function useEntering() {
     shown.current = { key, path };
     const isFocusLost = before.path !== path && document.activeElement?.contains(region.current);
     const isBack = isFocusLost && before.path?.startsWith(`${path}/`);
-    if (isBack) listElements(region.current)[places.current.get(path) ?? -1]?.focus({ preventScroll: true });
+    if (isBack) listControls(region.current)[places.current.get(path) ?? -1]?.focus({ preventScroll: true });
     const hasFocus = isBack && region.current?.contains(document.activeElement);
     if (isEntering.current || (isFocusLost && !hasFocus))
       focusFirstFocusable(region.current, { preventScroll: !isEntering.current });
@@ -99,7 +101,7 @@ function useEntering() {
     isEntering.current = true;
   };
   const rememberPlace = ({ target }: FocusEvent<HTMLElement>) => {
-    places.current.set(path, listElements(region.current).indexOf(target));
+    places.current.set(path, listControls(region.current).indexOf(target));
   };
   return { region, focusNextPage, rememberPlace };
 }
