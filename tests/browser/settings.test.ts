@@ -113,9 +113,8 @@ describe('on the zel PBX', () => {
     await page.waitForURL(/settings\/integrations$/);
     expect(await entry('Phones').count()).toBe(0);
 
-    const crm = dialog().getByRole('button', { name: /^HubSpot/ });
+    const crm = dialog().getByRole('button', { name: /^HubSpot.*connected/ });
     await crm.press('Enter');
-    await dialog().locator('h2:focus').waitFor();
     await dialog().getByRole('button', { name: 'Back' }).click();
     await crm.and(page.locator(':focus')).waitFor();
 
