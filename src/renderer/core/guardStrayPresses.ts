@@ -81,8 +81,8 @@ export function guardStrayPresses(): void {
 
 let lossAt = Number.NEGATIVE_INFINITY;
 
-/** For a shortcut that does something else by now: whether the key may still be meant for what has just gone. */
-export const isStrayKey = ({ timeStamp }: Event): boolean => timeStamp - lossAt < NOTICE_MS;
+/** For a shortcut that does something else by now: whether a key of that time may be meant for what has just gone. */
+export const isStrayKey = (pressedAt = performance.now()): boolean => pressedAt - lossAt < NOTICE_MS;
 
 /**
  * For what goes without the user's doing, such as a call that the other side ends: an Enter that was meant for it would press
@@ -101,7 +101,7 @@ export function expectStrayKeys(): void {
       // A note takes both as text. A single line doesn't take Enter, which could dial there.
       const isText = isTextField(target) && !(key === 'Enter' && target instanceof HTMLInputElement);
       const isPress = (key === 'Enter' || key === ' ') && !isText;
-      if (isPress && target !== focused && isStrayKey(event)) stop(event);
+      if (isPress && target !== focused && isStrayKey(event.timeStamp)) stop(event);
       else guard.abort();
     },
     options,

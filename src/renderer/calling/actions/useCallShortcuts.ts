@@ -34,5 +34,5 @@ export function useCallShortcuts(
   useShortcut('call.transfer', press('connectTransfer'), options);
   // Whoever was about to connect the customer with a colleague who has just left would hang up on the customer.
   const end = press('connectTransfer', 'hangup');
-  useShortcut('call.end', (event) => isStrayKey(event) || end(), options);
+  useShortcut('call.end', ({ timeStamp }) => isStrayKey(timeStamp) || end(), options);
 }

@@ -5,6 +5,7 @@ import { Provider } from 'react-redux';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { ContactRecord } from '@/renderer/core/crm/contactRecord';
+import { expectStrayKeys } from '@/renderer/core/guardStrayPresses';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { type ChannelDocument, configureDorixClient } from '@/renderer/data';
 import {
@@ -57,6 +58,14 @@ let store: ReturnType<typeof createUserStore>;
 let activeCall: CallView | null;
 const dial = vi.fn(async () => {});
 
+const ringingCall = {
+  id: 'call',
+  direction: 'INCOMING',
+  state: 'Ringing',
+  channelId: 'team',
+  initialParticipant: { phoneNumber: '', contact: null },
+} as unknown as CallView;
+
 function App({ children }: { children: ReactNode }) {
   return (
     <Provider store={store}>
@@ -70,6 +79,12 @@ function App({ children }: { children: ReactNode }) {
     </Provider>
   );
 }
+
+const AppWithSnackbars = ({ children }: { children: ReactNode }) => (
+  <SnackbarProvider>
+    <App>{children}</App>
+  </SnackbarProvider>
+);
 
 const loadAccountChannels = (...channels: (ChannelDocument & { id: string })[]) =>
   store.dispatch(loadChannels({ channels, hasContactCenterAnalytics: false }));
@@ -240,23 +255,12 @@ test.each([
 
 test('a call without a number is notified too, and says so when it can’t be accepted from there', async () => {
   loadAccountChannels(channel('team', 'shared'));
-  activeCall = {
-    id: 'call',
-    direction: 'INCOMING',
-    state: 'Ringing',
-    channelId: 'team',
-    initialParticipant: { phoneNumber: '', contact: null },
-    accept: () => Promise.reject(new CallError(CallErrorCode.ACCEPT_FAILED, 'Refused')),
-  } as unknown as CallView;
+  const accept = () => Promise.reject(new CallError(CallErrorCode.ACCEPT_FAILED, 'Refused'));
+  activeCall = { ...ringingCall, accept };
   const onCallAccepted = vi.spyOn(PlatformBridge.notification, 'onCallAccepted');
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <SnackbarProvider>
-      <App>{children}</App>
-    </SnackbarProvider>
-  );
   const incomingCall = vi.spyOn(PlatformBridge.notification, 'incomingCall');
   const clearIncomingCall = vi.spyOn(PlatformBridge.notification, 'clearIncomingCall');
-  const { rerender } = renderHook(useIncomingCallNotification, { wrapper });
+  const { rerender } = renderHook(useIncomingCallNotification, { wrapper: AppWithSnackbars });
   // The name comes late, while the pointer may be on its way to the notification.
   activeCall = { ...activeCall, initialParticipant: { phoneNumber: '+49401', contact: null } } as CallView;
   rerender();
@@ -264,6 +268,22 @@ test('a call without a number is notified too, and says so when it can’t be ac
   expect(clearIncomingCall).not.toHaveBeenCalled();
   act(() => onCallAccepted.mock.lastCall![0]('call'));
   expect((await screen.findByRole('alert')).textContent).toContain('The call could not be accepted.');
+});
+
+test('the key that was meant to hang up a call that has just ended doesn’t decline the next one', () => {
+  loadAccountChannels(channel('team', 'shared'));
+  const reject = vi.fn(async () => {});
+  activeCall = { ...ringingCall, reject };
+  const onCallRejected = vi.spyOn(PlatformBridge.notification, 'onCallRejected');
+  expectStrayKeys();
+  renderHook(useIncomingCallNotification, { wrapper: AppWithSnackbars });
+  const pressKey = onCallRejected.mock.lastCall![0];
+  pressKey('call');
+  expect(reject).not.toHaveBeenCalled();
+  const later = performance.now() + 800;
+  vi.spyOn(performance, 'now').mockReturnValue(later);
+  pressKey('call');
+  expect(reject).toHaveBeenCalledOnce();
 });
 
 describe('a dial button', () => {

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { k, t } from '@/i18n';
 import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
+import { isStrayKey } from '@/renderer/core/guardStrayPresses';
 import { isAnonymousNumber } from '@/renderer/core/numbers/phoneNumbers';
 import { PlatformBridge } from '@/renderer/core/platform';
 import { type Channel, isPersonalChannel, useAppSelector } from '@/renderer/store';
@@ -30,7 +31,8 @@ export function useIncomingCallNotification(): void {
     if (!id) return;
     const { notification } = PlatformBridge;
     const stopAccept = notification.onCallAccepted(() => answer('accept', id));
-    const stopReject = notification.onCallRejected(() => answer('decline', id));
+    // The desktop app's key for it also hangs up, and may have been meant for the call before this one.
+    const stopReject = notification.onCallRejected(() => isStrayKey() || answer('decline', id));
     return () => {
       stopAccept();
       stopReject();
