@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { setEventRetention } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
@@ -341,55 +342,47 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
   expect((await inbox.rowIds())[0]).toBe('new');
 });
 
-test.each([
-  [6, 0],
-  [14, 80],
-])(
-  'among %d rows none moves below the pointer, and all are in order once that has left',
-  async (count, gap) => {
-    const numbers = Array.from({ length: count }, (_, index) => `+4940555${100 + index}`);
-    inbox.seed(Object.fromEntries(numbers.map((from, index) => [`r${index}`, { from, open: true }])));
-    await inbox.open();
-    await inbox.switchFilter();
-    const placeOf = (id: string) => inbox.row(id).evaluate((row) => row.getBoundingClientRect().top);
-    const settle = async (id: string) => {
-      app.service.documents.update(`${inbox.path}/${id}`, { unresolved: false });
-      await inbox.row(id).waitFor({ state: 'detached' });
-    };
-    const top = await placeOf('r0');
-    const newEvents = inbox.list.getByRole('button', { name: 'New events' });
-    const ring = async (id: string, from: string) => {
-      inbox.add(id, { from, open: true });
-      await inbox.row(id).waitFor({ state: 'attached' });
-    };
-    const steps: [string, () => Promise<void>, string][] = [
-      ['r3', () => settle('r0'), 'r1'],
-      ['r2', () => ring('new', OFFICE), 'new'],
-      ['r2', () => settle('r1'), 'new'],
-      // The caller of the row below calls again.
-      ['r2', () => ring('again', numbers[3]!), 'again'],
-    ];
-    for (const [pointed, change, first] of steps) {
-      await inbox.row(pointed).hover();
-      const place = await placeOf(pointed);
-      await change();
-      expect(await placeOf(pointed)).toBe(place);
-      await inbox.thread.hover();
-      await expect.poll(() => placeOf(first)).toBe(top);
-    }
+test('a click that was meant for a row that has just moved away hits no other one', async () => {
+  const { mouse } = app.page;
+  const click = async () => {
+    await mouse.down();
+    await mouse.up();
+  };
+  const numbers = Array.from({ length: 6 }, (_, index) => `+4940555${100 + index}`);
+  inbox.seed(Object.fromEntries(numbers.map((from, index) => [`r${index}`, { from, open: true }])));
+  await inbox.open();
+  await inbox.switchFilter();
+  const opened = () => app.page.locator('li[data-current]').getAttribute('data-list-item-inbox-event-testid');
+  const placeOf = (id: string) => inbox.row(id).evaluate((row) => row.getBoundingClientRect().top);
+  const top = await placeOf('r0');
+  await inbox.row('r1').click();
+  await expect.poll(opened).toBe('r1');
+  await inbox.row('r3').hover();
+  // From within the page, as a busy machine would be late with a real one.
+  const strayClick = app.page.evaluate(async () => {
+    while (!document.getElementById('new')) await new Promise(requestAnimationFrame);
+    document.getElementById('r2')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+  });
+  inbox.add('new', { from: OFFICE, open: true });
+  await strayClick;
+  await sleep(300);
+  expect(await opened()).toBe('r1');
+  await expect.poll(() => placeOf('new')).toBe(top);
+  // The next one is meant for what is there now.
+  await click();
+  await expect.poll(opened).toBe('r2');
 
-    const [last, lastButOne] = [`r${count - 1}`, `r${count - 2}`];
-    await inbox.row('r2').evaluate((row) => row.closest('ol')!.parentElement!.scrollTo(0, 9999));
-    await inbox.row(lastButOne).hover();
-    const place = await placeOf(lastButOne);
-    await settle(last);
-    expect(await placeOf(lastButOne)).toBe(place);
-    await inbox.thread.hover();
-    await expect.poll(() => placeOf(lastButOne)).toBe(place + gap);
-    await settle('new');
-    await expect.poll(() => newEvents.count()).toBe(0);
-  },
-);
+  // Whoever marks one after the other as done needn't move the mouse.
+  const place = await placeOf('r0');
+  await inbox.useRowAction('r0', 'Mark as done');
+  for (const next of ['r1', 'r2']) {
+    await expect.poll(() => placeOf(next)).toBe(place);
+    // Else it would be a double-click.
+    await sleep(300);
+    await click();
+  }
+  await expect.poll(inbox.rowIds).toEqual(['new', 'r3', 'r4', 'r5']);
+});
 
 test('the keyboard leads into a thread and back, in two columns and in one', async () => {
   const { keyboard } = app.page;

@@ -11,7 +11,6 @@ import { InboxEmptyState } from './InboxEmptyState';
 import styles from './InboxEventList.module.css';
 import { InboxSkeletonList } from './InboxSkeletonRow';
 import { MarkAllDoneMenu } from './MarkAllDoneMenu';
-import { scrollToTop } from './scrollToTop';
 import { VirtualRows } from './VirtualRows';
 
 type InboxEventListProps = {
@@ -86,8 +85,8 @@ export function InboxEventList({
               channelId={channel.id}
               hasRetentionHint={hasRetentionHint}
               onRowOpened={onRowOpened}
-              onPlaceChange={(top, shownRows) =>
-                setSeenRows((seen) => (top <= 0 ? null : (seen ?? shownRows)))
+              onScroll={({ currentTarget: { scrollTop } }) =>
+                setSeenRows((seen) => (scrollTop <= 0 ? null : (seen ?? rows)))
               }
             />
           )}
@@ -96,6 +95,11 @@ export function InboxEventList({
       <MigrationHint />
     </div>
   );
+}
+
+function scrollToTop(element: HTMLElement | null) {
+  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
+  element?.scrollTo({ top: 0, behavior: isStill ? 'instant' : 'smooth' });
 }
 
 function MigrationHint() {

@@ -1,14 +1,6 @@
 import { defaultRangeExtractor, type Range, useVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
 import clsx from 'clsx';
-import {
-  type RefObject,
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type RefObject, type UIEventHandler, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { getRouteThread, inboxEventPath } from '@/renderer/core/paths';
 import { useGuardedNavigate } from '@/renderer/store';
@@ -17,7 +9,7 @@ import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMess
 import { EventRetentionHint } from '../EventRetentionHint';
 import { isRowOfThread } from '../page/useThreadKeeping';
 import { InboxEventListItem } from './InboxEventListItem';
-import { scrollToTop } from './scrollToTop';
+import { useMovedRowGuard } from './useMovedRowGuard';
 import styles from './VirtualRows.module.css';
 
 type VirtualRowsProps = {
@@ -26,11 +18,8 @@ type VirtualRowsProps = {
   channelId: string;
   hasRetentionHint: boolean;
   onRowOpened: (rowId: string) => void;
-  onPlaceChange: OnPlaceChange;
+  onScroll: UIEventHandler<HTMLDivElement>;
 };
-
-/** With the rows that the list had until then. */
-type OnPlaceChange = (scrollTop: number, rows: GroupedInboxEvent[]) => void;
 
 type PlacedRow = { row: GroupedInboxEvent; index: number; isLeaving?: boolean };
 
@@ -45,7 +34,7 @@ export function VirtualRows({
   channelId,
   hasRetentionHint,
   onRowOpened,
-  onPlaceChange,
+  onScroll,
 }: VirtualRowsProps) {
   const thread = getRouteThread(useLocation().pathname);
   const isCurrent = (row: GroupedInboxEvent) => !!thread && isRowOfThread(row, thread);
@@ -80,14 +69,15 @@ export function VirtualRows({
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
   const leaving = useLeavingRows(rows, shown, scrollRef);
-  useSteadyScroll(rows, scrollRef, virtualizer, onPlaceChange);
+  useSteadyScroll(rows, scrollRef, virtualizer);
+  useMovedRowGuard(rows, scrollRef);
   const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
 
   return (
     <ScrollContainer
       ref={scrollRef}
       gutter="only-when-needed"
-      scrollHandler={({ currentTarget }) => onPlaceChange(currentTarget.scrollTop, rows)}
+      scrollHandler={onScroll}
       className={clsx(hasActiveCall && styles.belowActiveCall)}
     >
       <ol
@@ -140,98 +130,35 @@ function useIsLaidOut(ref: RefObject<HTMLElement | null>): boolean {
   return isLaidOut;
 }
 
-/**
- * Whoever has scrolled down or points at a row keeps their place: a change would move another row under the pointer. Where the
- * list can't be scrolled so far, its rows are held in place. Once the pointer has left they move on, and new ones come into view
- * in a list that was at its top.
- */
+/** Whoever has scrolled down keeps their place: a change above would move another row under the pointer. */
 function useSteadyScroll(
   rows: GroupedInboxEvent[],
   scrollRef: RefObject<HTMLElement | null>,
   { scrollOffset, scrollDirection }: Virtualizer<HTMLDivElement, Element>,
-  onPlaceChange: OnPlaceChange,
 ): void {
   const drawnRows = useRef(rows);
   const correctedTop = useRef<number>(undefined);
-  const isFromTop = useRef(false);
-  /** A row that has been put elsewhere in the list counts as left until the pointer moves, so the style sheet's word is no help. */
-  const pointedId = useRef<string>(undefined);
-  /** So far below their places. */
-  const held = useRef(0);
-  const hold = (list: HTMLElement, distance: number) => {
-    held.current = distance;
-    list.style.setProperty('--held', `${distance}px`);
-  };
-
-  const release = useEffectEvent((list: HTMLElement, hasLeft: boolean) => {
-    if (held.current !== 0) {
-      hold(list, 0);
-      onPlaceChange(list.scrollTop, rows);
-    }
-    if (hasLeft && isFromTop.current && list.scrollTop === correctedTop.current) scrollToTop(list);
-    isFromTop.current = false;
-    correctedTop.current = undefined;
-  });
-  useEffect(() => {
-    const list = scrollRef.current;
-    if (!list) return;
-    const onOver = ({ target }: Event) => {
-      const row = target instanceof Element && target.closest<HTMLElement>('li');
-      pointedId.current = row ? row.dataset.listItemInboxEventTestid : undefined;
-    };
-    const onLeave = () => {
-      pointedId.current = undefined;
-      release(list, true);
-    };
-    const onWheel = () => release(list, false);
-    list.addEventListener('pointerover', onOver);
-    list.addEventListener('pointerleave', onLeave);
-    list.addEventListener('wheel', onWheel, { passive: true });
-    return () => {
-      list.removeEventListener('pointerover', onOver);
-      list.removeEventListener('pointerleave', onLeave);
-      list.removeEventListener('wheel', onWheel);
-    };
-  }, [scrollRef]);
-
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the rows moves them
   useLayoutEffect(() => {
     const before = drawnRows.current;
     drawnRows.current = rows;
     const list = scrollRef.current;
-    if (!list || before === rows || scrollOffset === null || scrollOffset < 0) return;
-    if (scrollOffset === 0 && !pointedId.current) return;
-    // Not as far as rows that still fade would allow.
-    const end = Math.max(0, list.firstElementChild!.clientHeight - list.clientHeight);
-    // The virtualizer learns of a correction later, and takes one upwards for the user's scrolling. So it does when the browser
-    // scrolls up by itself, at the end of a list that got shorter.
-    const corrected = correctedTop.current ?? Number.NaN;
-    const isAsCorrected = list.scrollTop <= corrected && list.scrollTop >= Math.min(corrected, end);
-    const isGoingUp = scrollDirection === 'backward' && !isAsCorrected;
-    // A correction would end the smooth scrolling.
-    if (isGoingUp && list.scrollTop > 0) return;
-    const scrolled = isGoingUp ? 0 : Math.max(scrollOffset, list.scrollTop);
-    const offset = (isAsCorrected ? corrected : scrolled) - held.current;
-    const pointed = before.findIndex(({ id, type }) => id === pointedId.current && type !== 'activeCall');
-    const anchor = pointed >= 0 ? pointed : Math.floor(Math.max(0, offset) / INBOX_ROW_HEIGHT);
+    if (!list || before === rows || !scrollOffset || scrollOffset < 0) return;
+    // The virtualizer learns of a correction later, and takes one upwards for the user's scrolling.
+    const isAsCorrected = list.scrollTop === correctedTop.current;
+    // On the way up, a correction would end the smooth scrolling.
+    if (scrollDirection === 'backward' && !isAsCorrected) return;
+    // At the end of a list that got shorter, the browser has scrolled up already.
+    const offset = isAsCorrected ? list.scrollTop : Math.max(scrollOffset, list.scrollTop);
+    const firstInView = Math.floor(offset / INBOX_ROW_HEIGHT);
     const indexes = new Map(rows.map(({ id }, index) => [id, index]));
-    const kept = before.slice(anchor).find(({ id }) => indexes.has(id));
-    const shift = kept ? indexes.get(kept.id)! - anchor : 0;
-    const top = offset + shift * INBOX_ROW_HEIGHT;
-    const scrollTop = Math.min(Math.max(0, top), end);
-    const distance = pointedId.current ? scrollTop - top : 0;
-    const isInPlace = scrollTop === list.scrollTop && distance === held.current;
-    if (shift === 0 && (isInPlace || !pointedId.current)) return;
-    // The running call's row covers the first one in any case.
-    if (offset === 0 && anchor === 0 && rows[0]?.type === 'activeCall') return;
-    isFromTop.current = offset <= 0 || (isFromTop.current && isAsCorrected);
+    const kept = before.slice(firstInView).find(({ id }) => indexes.has(id));
+    const shift = kept ? indexes.get(kept.id)! - firstInView : 0;
+    if (shift === 0) return;
     list.dataset.isShifting = '';
-    list.scrollTop = scrollTop;
-    hold(list, distance);
-    correctedTop.current = list.scrollTop;
+    list.scrollTop = offset + shift * INBOX_ROW_HEIGHT;
     delete list.dataset.isShifting;
-    // Its scroll event comes later, when the new rows would count as seen.
-    onPlaceChange(top, before);
+    correctedTop.current = list.scrollTop;
   }, [rows, scrollRef]);
 }
 
