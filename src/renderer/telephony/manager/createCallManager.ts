@@ -1,5 +1,5 @@
 import { whenIdle } from '@/renderer/core/waiting';
-import { ClassicCallEngine } from '../corvex/ClassicCallEngine';
+import { ClassicCallEngine } from '../classic/ClassicCallEngine';
 import { ZelCallEngine } from '../sip/ZelCallEngine';
 import type { CreateEngine } from './CallEngineHost';
 import { MultiCallModel, type MultiCallModelOptions } from './MultiCallModel';
