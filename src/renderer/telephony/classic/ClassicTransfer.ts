@@ -100,8 +100,10 @@ export class ClassicTransfer {
   /** The target can't be reached or has left, and the user is back with the first party. */
   fail(): void {
     if (!this.info) return;
+    const wasConference = this.#call.getState() === CallModelState.ConferenceConnected;
     this.#session.forgetTransfer();
     this.#call.setState(CallModelState.Established);
+    if (wasConference) return;
     this.#call.reportError(new CallError(CallErrorCode.TRANSFER_FAILED, 'Transfer failed'));
   }
 
