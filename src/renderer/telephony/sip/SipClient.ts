@@ -23,6 +23,8 @@ import { isAnsweredElsewhere, type SipSession } from './sipHeaders';
 const NO_ANSWER_TIMEOUT_SECONDS = 120;
 /** A server that has gone away would keep the un-REGISTER and the socket's close waiting for half a minute. */
 const TEARDOWN_TIMEOUT_MS = 2000;
+/** So long after an answer another device may turn out to have been quicker. */
+const DOUBLE_ANSWER_MS = 5000;
 
 const ICE_RESTART: Web.SessionDescriptionHandlerOptions = { offerOptions: { iceRestart: true } };
 
@@ -232,20 +234,24 @@ export class SipClient {
     this.#sessions.add(session);
     let hasEnded = false;
     let isTakenElsewhere = false;
+    let answeredAt = Number.POSITIVE_INFINITY;
     session.delegate = {
       // Only the PBX itself transfers calls: a REFER could make the app dial any number.
       onRefer: (referral) => void referral.reject(),
       onCancel: ({ request }) => {
         isTakenElsewhere = isAnsweredElsewhere(request.getHeader('reason'));
       },
-      // Two devices have answered at once, and the other one was quicker.
+      // Two devices have answered at once, and the other one was quicker. Later it is a call of one's own that goes elsewhere.
       onBye: (bye) => {
-        isTakenElsewhere = isAnsweredElsewhere(bye.request.getHeader('reason'));
+        isTakenElsewhere =
+          performance.now() - answeredAt < DOUBLE_ANSWER_MS &&
+          isAnsweredElsewhere(bye.request.getHeader('reason'));
         void bye.accept();
       },
     };
     session.stateChange.addListener((state) => {
       if (state === SessionState.Established) {
+        answeredAt = performance.now();
         this.#playRemoteAudio(session);
         this.#watchIce(session);
         this.#events.onSessionEstablished(session);
