@@ -14,7 +14,7 @@ import { type DraftWriter, draftOf } from './DraftWriter';
 import { markEditedInThisWindow } from './editingWindow';
 import { mergeNotes } from './mergeNotes';
 import { type CrmProfile, type FoundRecords, RecordSearch } from './RecordSearch';
-import { markDefaultSelectionApplied, readStoredCallLog, wasOpenedOnThisComputer } from './readStoredCallLog';
+import { markOpenedOnThisComputer, readStoredCallLog, wasOpenedOnThisComputer } from './readStoredCallLog';
 import { TaskRequest } from './TaskRequest';
 import { findUnsentCallLog, setUnsentCallLog, type UnsentCallLog } from './unsentCallLogs';
 
@@ -331,7 +331,7 @@ export class CallLogSession {
     if (!this.#state.crm?.userCanCallLog) return;
     this.selectEntities(entities);
     this.save();
-    markDefaultSelectionApplied(this.identifier);
+    markOpenedOnThisComputer(this.identifier);
   }
 
   /** An empty text would be left out of the edit, and the draft would keep the old one. */

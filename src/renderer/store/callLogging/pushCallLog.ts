@@ -86,7 +86,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
           shouldIncludeSummary: log.shouldIncludeSummary,
           readyToSend: true,
         },
-        (stored = log.originalNote) => mergeNotes(note?.content ?? '', stored, unsentNote, log.baseNote),
+        (stored = log.storedNote) => mergeNotes(note?.content ?? '', stored, unsentNote, log.baseNote),
       );
       if (left) markDraftSent(callLogIdentifier);
     } catch (error) {

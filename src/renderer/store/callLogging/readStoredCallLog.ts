@@ -32,7 +32,7 @@ export const isTaskStoredAsCreated = async (identifier: CallLogIdentifier): Prom
 export const wasOpenedOnThisComputer = (identifier: CallLogIdentifier): boolean =>
   localStore.getItem('isDefaultEntitySelectionApplied') === toMark(identifier);
 
-export const markDefaultSelectionApplied = (identifier: CallLogIdentifier): void =>
+export const markOpenedOnThisComputer = (identifier: CallLogIdentifier): void =>
   localStore.setItem('isDefaultEntitySelectionApplied', toMark(identifier));
 
 const toMark = ({ channelId, sessionId }: CallLogIdentifier) => `${channelId}-${sessionId}`;

@@ -29,8 +29,8 @@ type PastCallLog = {
   hasChanges: boolean;
   changedFields: CallLogField[];
   note: { content: string } | null;
-  originalNote: string;
-  /** The stored note that the user's changes began with; `originalNote` goes on following the listener. */
+  storedNote: string;
+  /** The stored note that the user's changes began with; `storedNote` goes on following the listener. */
   baseNote: string;
   noteLoading: boolean;
   summary: string | null;
@@ -55,7 +55,7 @@ const EMPTY_LOG: PastCallLog = {
   hasChanges: false,
   changedFields: [],
   note: null,
-  originalNote: '',
+  storedNote: '',
   baseNote: '',
   noteLoading: true,
   summary: null,
@@ -105,7 +105,7 @@ const callLoggingSlice = createSlice({
       if (sessionId !== state.callLogIdentifier.sessionId) return;
       const { note, summary, selectedOutcome } = callLog;
       state.noteLoading = false;
-      state.originalNote = note.content;
+      state.storedNote = note.content;
       state.originalSummary = summary.content;
       state.shouldIncludeSummary = summary.included;
       state.selectedCallOutcome = selectedOutcome?.id ?? null;
@@ -137,7 +137,7 @@ const callLoggingSlice = createSlice({
     },
     editNote(state, { payload: { note } }: PayloadAction<{ note: string }>) {
       state.note = { content: note };
-      markChanged(state, 'note', note !== (state.originalNote || EMPTY_NOTE));
+      markChanged(state, 'note', note !== (state.storedNote || EMPTY_NOTE));
     },
     /** The caller knows what counts as a change: an AI summary is shown before the call log holds one. */
     editSummary(state, { payload }: PayloadAction<{ summary: string; hasChanges: boolean }>) {
