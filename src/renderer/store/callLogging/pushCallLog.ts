@@ -105,6 +105,10 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
   },
 );
 
+/** Rather than the same call's detail in the inbox. */
+const isSessionShown = ({ slideover: { currentSlideover } }: RootState, sessionId: string): boolean =>
+  currentSlideover?.type === 'callLogging' && getCallLogSessionId(currentSlideover) === sessionId;
+
 export const closeCallLog = (sessionId: string) => (dispatch: AppDispatch) => {
   dispatch(hideSlideover(sessionId));
   dispatch(resetCallLoggingStore({ sessionId }));
@@ -113,13 +117,14 @@ export const closeCallLog = (sessionId: string) => (dispatch: AppDispatch) => {
 /** Resolves to whether the log got through. Only then its view closes, so a failure leaves the user their text. */
 export const pushAndCloseCallLog =
   (phase: CallLoggingPhase, push: CallLogPush) =>
-  async (dispatch: AppDispatch): Promise<boolean> => {
+  async (dispatch: AppDispatch, getState: () => RootState): Promise<boolean> => {
     if (phase === 'in_call') return false;
     const { meta } = await dispatch(
       phase === 'post_call' ? pushCallLogPostCall(push) : pushCallLogPostCallEdit(push),
     );
     if (meta.requestStatus === 'rejected') return false;
-    dispatch(closeCallLog(push.callId));
+    // The user may have left a review for the same call in the inbox, and be writing there.
+    if (phase === 'post_call' || isSessionShown(getState(), push.callId)) dispatch(closeCallLog(push.callId));
     return true;
   };
 
@@ -133,10 +138,7 @@ export const pushEndedCalls = () => (dispatch: AppDispatch) =>
 
 /** The push without a review. A failure reaches the user through `callLogEvents`. */
 export const publishCallLog = (sessionId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
-  const isShown = () => {
-    const open = getState().slideover.currentSlideover;
-    return open?.type === 'callLogging' && getCallLogSessionId(open) === sessionId;
-  };
+  const isShown = () => isSessionShown(getState(), sessionId);
   publishSession(sessionId, 'auto-call-log-draft', { waitsForTyping: isShown() }).then(
     () => {
       if (isShown()) dispatch(closeCallLog(sessionId));
