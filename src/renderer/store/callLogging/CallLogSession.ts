@@ -65,6 +65,8 @@ export class CallLogSession {
   #publishing: Promise<void> | undefined;
   #isReviewed = false;
   #isByHand = false;
+  /** The platform has the log, and only its task is still on its way. */
+  #isDraftPushed = false;
   #editedAt = 0;
   readonly #taskRequest: TaskRequest;
   #isOver = false;
@@ -218,14 +220,15 @@ export class CallLogSession {
   #describeUnsent(): UnsentCallLog | null {
     const { crm, selectedEntities, hasPushFailed, isCallDeleted } = this.#state;
     const callInfo = isCallDeleted ? this.#getCallInfo() : undefined;
-    const push = crm?.userCanCallLog
-      ? {
-          shouldIncludeSummary: this.#shouldIncludeSummary(),
-          callInfo,
-          isByHand: this.#isPushedByHand,
-          isAskedFor: this.#isAskedFor,
-        }
-      : undefined;
+    const push =
+      crm?.userCanCallLog && !this.#isDraftPushed
+        ? {
+            shouldIncludeSummary: this.#shouldIncludeSummary(),
+            callInfo,
+            isByHand: this.#isPushedByHand,
+            isAskedFor: this.#isAskedFor,
+          }
+        : undefined;
     const isInReview = !!this.#call.terminatedAt && !this.isPublishing && !hasPushFailed;
     const built = this.#buildTask(this.#isReviewed || isInReview);
     const task = built && { ...built, requestedAt: this.#taskRequest.sentAt };
@@ -385,6 +388,8 @@ export class CallLogSession {
     } else {
       return this.#draft.save();
     }
+    this.#isDraftPushed = !!crm?.userCanCallLog;
+    this.#keepUnsent();
     this.#logger.log('CallLog Session published');
   }
 
@@ -427,6 +432,7 @@ export class CallLogSession {
 
   #edit(changes: Partial<CallLogSessionViewState>): void {
     this.#editedAt = Date.now();
+    this.#isDraftPushed = false;
     this.#update(changes);
   }
 

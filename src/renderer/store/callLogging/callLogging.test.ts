@@ -532,6 +532,17 @@ describe('a review', () => {
     expect(shown()).toBeNull();
   });
 
+  test('closes nothing but itself after a slow push, as its user may go on in the inbox', async () => {
+    await startReview('s1');
+    const release = platform.holdsNext();
+    const pushed = press('s1');
+    await settle();
+    open(eventDetail('s1'));
+    release();
+    expect(await pushed).toBe(true);
+    expect(shown()).toEqual(eventDetail('s1'));
+  });
+
   test('whose note another computer saves at the same moment keeps both changes', async () => {
     const session = await startReview('shared');
     session.setNote('<p>Moss</p><p>Two walls</p>');
@@ -666,6 +677,16 @@ describe('the task of a review that the end of the page cuts off', () => {
     expect(onPushFailed).toHaveBeenCalledExactlyOnceWith('s1', eventDetail('s1'));
   });
 
+  test('is requested alone once the log is through', async () => {
+    platform.refuses = 'tasks';
+    expect(await press('s1')).toBe(false);
+    reload();
+    platform.refuses = 'nothing';
+    for (let attempt = 0; attempt < 15; attempt++) await sendUnsent();
+    expect(platform.pushesOf('s1')).toHaveLength(1);
+    expect(platform.tasks).toHaveLength(1);
+  });
+
   test('outlasts a refusal and a push from the inbox, and is created once', async () => {
     reload();
     platform.refuses = 'tasks';
@@ -708,6 +729,17 @@ describe('the task of a review that the end of the page cuts off', () => {
     await sendUnsent();
     expect(platform.pushesOf('s1')).toHaveLength(1);
     expect(platform.tasks).toHaveLength(1);
+  });
+
+  test('comes with records and summary also when the platform already has the note, and only its answer was lost', async () => {
+    callLogSessionManager.getSession('s1')!.setNote('<p>Moss</p>');
+    await vi.advanceTimersByTimeAsync(100);
+    reload();
+    platform.notes.set('s1', '<p>Moss</p>');
+    await sendUnsent();
+    expect(platform.pushesOf('s1')).toMatchObject([
+      { shouldIncludeSummary: true, integrationEntities: [entity('7'), entity('7-open', 'deals')] },
+    ]);
   });
 
   test('comes with the log, which is attached to the records that were known by then', async () => {

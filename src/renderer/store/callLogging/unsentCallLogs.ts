@@ -163,7 +163,8 @@ async function sendDraft(
 ) {
   const { note, ...choices } = changes;
   const stored = await readStoredNote(identifier);
-  const isRewritten = !!stored && knownText !== undefined && !!mergeNotes('', stored, knownText);
+  const isRewritten =
+    !!stored && knownText !== undefined && !!mergeNotes('', stored, knownText + (note ?? ''));
   await draftOf(identifier).send(
     // Whoever wrote later has chosen the records too.
     {
