@@ -6,7 +6,8 @@ const getAnswer = (error: unknown) =>
 
 export const isNotFoundError = (error: unknown): boolean => getAnswer(error)?.status === 404;
 
-const PASSING_STATUSES = [408, 429];
+/** 401 among them, as it takes a login that has just been renewed, or a clock that is set right. */
+const PASSING_STATUSES = [401, 408, 429];
 
 /** The platform has said no, and will again. Anything else, such as no answer or a CRM that is down, may pass. */
 export function isRefusal(error: unknown): boolean {

@@ -67,28 +67,36 @@ export function useCallLogPushErrorSnackbar(): void {
       ),
     });
 
-  function showFailure(sessionId: string, detail: SlideOverRequest | null | undefined) {
+  function showFailure(
+    sessionId: string,
+    detail: SlideOverRequest | null | undefined,
+    party?: { phoneNumber: string; contactName?: string },
+  ) {
     const text = t(k.global_notification_errorSavingContentIntegration);
+    const describe = (name: string) => `${t(k.callLogging_slideOver_headline)} (${name}): ${text}`;
     const isShown = getCallLogSessionId(appStore.getState().slideover.currentSlideover) === sessionId;
     const session = callLogSessionManager.getSession(sessionId);
     if (session && !isInReview(sessionId)) {
       const { phoneNumber, contact } = session.getViewState();
       const { title } = displayTitleFor(phoneNumber, contact, null, user.getPhoneNumberRegion());
-      const message = `${t(k.callLogging_slideOver_headline)} (${title}): ${text}`;
       const review = callLoggingRequest(session.call, user.webUserId, true);
       const retry = () => dispatch(publishCallLog(sessionId));
-      return showWayBack(sessionId, message, review, session.canBeSaved ? retry : undefined);
+      return showWayBack(sessionId, describe(title), review, session.canBeSaved ? retry : undefined);
     }
-    if (detail && !isShown) return showWayBack(sessionId, text, detail);
+    if (detail && !isShown) {
+      const number = displayTitleFor(party?.phoneNumber, null, null, user.getPhoneNumberRegion()).title;
+      const name = party?.contactName ?? number;
+      return showWayBack(sessionId, name ? describe(name) : text, detail);
+    }
     // A review that ended by itself may be out of sight of its user for a while.
     const duration = isInReview(sessionId) ? Number.POSITIVE_INFINITY : undefined;
     return showSnackbar(text, NotificationTone.CRITICAL, { duration });
   }
 
   useEmitterEvent(callLogEvents, 'onPushStarted', close);
-  useEmitterEvent(callLogEvents, 'onPushFailed', (sessionId, detail) => {
+  useEmitterEvent(callLogEvents, 'onPushFailed', (sessionId, detail, party) => {
     close(sessionId);
-    snackbarIds.current.set(sessionId, showFailure(sessionId, detail));
+    snackbarIds.current.set(sessionId, showFailure(sessionId, detail, party));
   });
 
   // What failed in an outage needs nobody to try again once that is over, unless somebody may be writing in it.

@@ -1,5 +1,6 @@
 import { type CallRecord, getLoggedParty } from '@/renderer/core/calls/CallRecord';
 import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
+import { getContactDisplayName } from '@/renderer/core/crm/contactNames';
 import { type IntegrationEntity, toEntityReference } from '@/renderer/core/crm/entities';
 import { callLogLogger } from '@/renderer/core/logging';
 import { wait } from '@/renderer/core/waiting';
@@ -13,7 +14,7 @@ import { contactFormClosed } from './contactFormClosed';
 import { type DraftWriter, draftOf } from './DraftWriter';
 import { markEditedInThisWindow } from './editingWindow';
 import { mergeNotes } from './mergeNotes';
-import { type CrmProfile, type FoundRecords, RecordSearch } from './RecordSearch';
+import { type FoundRecords, type GetCrmProfile, RecordSearch } from './RecordSearch';
 import { markOpenedOnThisComputer, readStoredCallLog, wasOpenedOnThisComputer } from './readStoredCallLog';
 import { TaskRequest } from './TaskRequest';
 import { findUnsentCallLog, setUnsentCallLog, type UnsentCallLog } from './unsentCallLogs';
@@ -56,7 +57,7 @@ export type CallLogSessionViewState = FoundRecords & {
 export class CallLogSession {
   readonly identifier: CallLogIdentifier;
   #call: CallRecord;
-  readonly #getCrmProfile: (integrationName: string) => CrmProfile | undefined;
+  readonly #getCrmProfile: GetCrmProfile;
   readonly #draft: DraftWriter;
   readonly #logger;
   readonly #listeners = new Set<() => void>();
@@ -90,11 +91,7 @@ export class CallLogSession {
     isCallDeleted: false,
   };
 
-  constructor(
-    identifier: CallLogIdentifier,
-    call: CallRecord,
-    getCrmProfile: (integrationName: string) => CrmProfile | undefined,
-  ) {
+  constructor(identifier: CallLogIdentifier, call: CallRecord, getCrmProfile: GetCrmProfile) {
     this.identifier = identifier;
     this.#call = call;
     this.#getCrmProfile = getCrmProfile;
@@ -192,7 +189,7 @@ export class CallLogSession {
 
   dispose(): void {
     // Another window may have taken the call, and keeps its log.
-    if (this.#isKeptHere) setUnsentCallLog(this.identifier, null);
+    if (this.#isKeptHere && !this.#isOver) setUnsentCallLog(this.identifier, null);
     this.abandon();
   }
 
@@ -218,15 +215,17 @@ export class CallLogSession {
 
   /** The next page won't know the call, so its log is due to be pushed as it stands. */
   #describeUnsent(): UnsentCallLog | null {
-    const { crm, selectedEntities, hasPushFailed, isCallDeleted } = this.#state;
+    const { phoneNumber, contact, crm, selectedEntities, hasPushFailed, isCallDeleted } = this.#state;
     const callInfo = isCallDeleted ? this.#getCallInfo() : undefined;
+    const { isCallerUnclear } = this.#search;
     const push =
-      crm?.userCanCallLog && !this.#isDraftPushed
+      (isCallerUnclear || crm?.userCanCallLog) && !this.#isDraftPushed
         ? {
             shouldIncludeSummary: this.#shouldIncludeSummary(),
             callInfo,
             isByHand: this.#isPushedByHand,
             isAskedFor: this.#isAskedFor,
+            isCallerUnclear,
           }
         : undefined;
     const isInReview = !!this.#call.terminatedAt && !this.isPublishing && !hasPushFailed;
@@ -236,7 +235,9 @@ export class CallLogSession {
     const changes = { ...unconfirmed, ...(push && { integrationEntities: selectedEntities }) };
     if (!task && Object.keys(changes).length === 0) return null;
     const { sessionId, channelId } = this.identifier;
-    return { sessionId, channelId, leftAt: Date.now(), knownText, changes, push, task };
+    const contactName = contact && getContactDisplayName(contact).title;
+    const party = { phoneNumber, contactName };
+    return { sessionId, channelId, ...party, leftAt: Date.now(), knownText, changes, push, task };
   }
 
   /** The call's stored texts go with it. A CRM that gets its log needs them once more, and only with the push. */
@@ -360,6 +361,11 @@ export class CallLogSession {
     if (!this.canBeSaved && !this.hasText) return;
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
     const failure = results.find((result) => result.status === 'rejected');
+    if (!failure && this.#search.isCallerUnclear) {
+      // What is kept of it goes to a CRM once the caller can be looked up.
+      this.#keepUnsent();
+      this.abandon();
+    }
     if (!failure) return;
     this.#logger.error('Could not push the call log', failure.reason);
     this.#publishing = undefined;

@@ -9,6 +9,7 @@ import {
 } from '@/renderer/core/crm/entityCandidates';
 import { getContactsByPhoneNumber } from '@/renderer/core/crm/getContactsByPhoneNumber';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { isRefusal } from '@/renderer/core/crm/platformErrors';
 import { callLogLogger } from '@/renderer/core/logging';
 import {
   isAnonymousNumber,
@@ -31,6 +32,10 @@ export type CrmProfile = {
   shouldIncludeSummary: boolean;
 };
 
+type Party = Pick<CallParticipantView, 'phoneNumber' | 'contact'>;
+
+export type GetCrmProfile = (integrationName: string) => CrmProfile | undefined;
+
 export type FoundRecords = {
   contact?: ContactRecord;
   /** None without a contact, or when the contact's CRM is unknown. */
@@ -41,16 +46,33 @@ export type FoundRecords = {
   areEntitiesLoading: boolean;
 };
 
+/** For a call whose own page couldn't look its caller up. Rejects if that fails again. */
+export async function findRecordsOfCaller(
+  identifier: CallLogIdentifier,
+  phoneNumber: string,
+  getCrmProfile: GetCrmProfile,
+): Promise<FoundRecords | undefined> {
+  let latest: FoundRecords | undefined;
+  const search = new RecordSearch(identifier, getCrmProfile, (found) => {
+    latest = found;
+  });
+  search.follow({ phoneNumber, contact: null }, false);
+  await search.findMissingContact();
+  if (search.isCallerUnclear) throw new Error('The caller can’t be looked up');
+  return latest;
+}
+
 /** Finds who is on the line in a CRM, and the records there to which the call can be logged. */
 export class RecordSearch {
   readonly #identifier: CallLogIdentifier;
-  readonly #getCrmProfile: (integrationName: string) => CrmProfile | undefined;
+  readonly #getCrmProfile: GetCrmProfile;
   readonly #onFound: (found: FoundRecords) => void;
   readonly #logger;
-  #party: Pick<CallParticipantView, 'phoneNumber' | 'contact'> = { phoneNumber: '', contact: null };
+  #party: Party = { phoneNumber: '', contact: null };
   #contact: ContactRecord | undefined;
   #crm: CrmProfile | undefined;
   #lookUp: Promise<void> | undefined;
+  #isStranger = false;
   #listing = Promise.resolve();
   #stopListing = () => {};
   readonly #listingStopped = new Promise<IntegrationEntity[]>((resolve) => {
@@ -60,13 +82,18 @@ export class RecordSearch {
   /** `onFound` runs at once with what is known already, and again when the CRM has listed its records. */
   constructor(
     identifier: CallLogIdentifier,
-    getCrmProfile: (integrationName: string) => CrmProfile | undefined,
+    getCrmProfile: GetCrmProfile,
     onFound: (found: FoundRecords) => void,
   ) {
     this.#identifier = identifier;
     this.#getCrmProfile = getCrmProfile;
     this.#onFound = onFound;
     this.#logger = callLogLogger.withContext({ sessionId: identifier.sessionId });
+  }
+
+  /** Nobody could say yet whether the number belongs to a contact. */
+  get isCallerUnclear(): boolean {
+    return !this.#contact && !this.#isStranger;
   }
 
   /** Settles once the CRM has listed its records, or has failed to. */
@@ -80,10 +107,13 @@ export class RecordSearch {
   }
 
   /** Another contact brings its own records. */
-  follow({ phoneNumber, contact }: CallParticipantView, hasSelection: boolean): void {
+  follow({ phoneNumber, contact }: Party, hasSelection: boolean): void {
     const previous = this.#party;
     this.#party = { phoneNumber, contact };
-    if (phoneNumber !== previous.phoneNumber) this.#lookUp = undefined;
+    if (phoneNumber !== previous.phoneNumber) {
+      this.#lookUp = undefined;
+      this.#isStranger = false;
+    }
     const isNews = contact?.id !== previous.contact?.id && contact?.id !== this.#contact?.id;
     if (isNews) this.#listing = this.#list(contact ?? undefined);
     else this.catchUp(hasSelection);
@@ -112,13 +142,16 @@ export class RecordSearch {
 
   async #lookUpContact(): Promise<void> {
     const { phoneNumber } = this.#party;
-    if (this.#contact || !phoneNumber || isAnonymousNumber(phoneNumber)) return;
+    this.#isStranger = !phoneNumber || isAnonymousNumber(phoneNumber);
+    if (this.#contact || this.#isStranger) return;
     try {
       const e164 = normalizeStoredPhoneNumber(removePlusPrefix(phoneNumber));
       const contacts = await within(LOOKUP_LIMIT_MS, getContactsByPhoneNumber({ e164 }));
+      this.#isStranger = !contacts?.[0];
       if (contacts?.[0] && !this.#contact) await this.#list(contacts[0]);
     } catch (error) {
       this.#logger.warn('Could not look up the contact of an ended call', error);
+      this.#isStranger = isRefusal(error);
       // The next push tries again.
       this.#lookUp = undefined;
     }

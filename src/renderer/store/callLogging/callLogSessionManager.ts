@@ -104,7 +104,7 @@ class CallLogSessionManager {
     await navigator.locks.request('unsent-call-logs', async () => {
       await Promise.all(
         listWaiting().map(({ sessionId, channelId }) =>
-          sendUnsentCallLog({ ...author, sessionId, channelId }),
+          sendUnsentCallLog({ ...author, sessionId, channelId }, this.#getCrmProfile),
         ),
       );
       await wait(STORAGE_DELAY_MS);

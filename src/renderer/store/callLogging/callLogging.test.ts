@@ -70,7 +70,7 @@ class Platform {
   clean = (note: string) => note;
   /** Whom a look-up by number finds. */
   readonly callers: ContactRecord[] = [];
-  refuses: 'nothing' | 'drafts' | 'tasks' | 'records' = 'nothing';
+  refuses: 'nothing' | 'drafts' | 'tasks' | 'records' | 'contacts' = 'nothing';
   refusal = 503;
   refusedCount = 0;
   #gate = Promise.resolve();
@@ -99,12 +99,14 @@ class Platform {
     const gate = this.#gate;
     this.#gate = Promise.resolve();
     await gate;
-    if (url.includes('/contacts.')) return Response.json({ list: this.callers });
-    const kind = url.includes('/entities.') ? 'records' : url.includes('/tasks.') ? 'tasks' : 'drafts';
+    const kind =
+      (['contacts', 'tasks'] as const).find((area) => url.includes(`/${area}.`)) ??
+      (url.includes('/entities.') ? 'records' : 'drafts');
     if (kind === this.refuses) {
       this.refusedCount++;
       return new Response('down', { status: this.refusal });
     }
+    if (kind === 'contacts') return Response.json({ list: this.callers });
     if (kind === 'records') {
       const contactId = new URL(url).searchParams.get('contactId');
       const deal = (id: string, isOpen: boolean) => ({
@@ -196,7 +198,7 @@ beforeEach(() => {
   callLogEvents.on('onPushFailed', onPushFailed.mockClear());
 });
 afterEach(() => {
-  for (const id of ['s1', 's2']) callLogSessionManager.clearCallLogSession(id);
+  for (const id of ['s1', 's2', 's3', 's4']) callLogSessionManager.clearCallLogSession(id);
   callLogEvents.removeAllListeners();
   vi.unstubAllGlobals();
   vi.useRealTimers();
@@ -639,7 +641,7 @@ describe('the task of a review that the end of the page cuts off', () => {
 
   function reload() {
     const kept = { ...localStorage };
-    for (const id of ['s1', 's2']) callLogSessionManager.clearCallLogSession(id);
+    for (const id of ['s1', 's2', 's3', 's4']) callLogSessionManager.clearCallLogSession(id);
     Object.assign(localStorage, kept);
     store = createUserStore('anna');
   }
@@ -669,12 +671,17 @@ describe('the task of a review that the end of the page cuts off', () => {
     expect(Object.keys(localStorage).filter((name) => name.startsWith('unsentCallLogs:'))).toEqual([]);
   });
 
-  test('waits longer and longer with a log that the platform refuses for good, of which its user hears once', async () => {
+  test('waits longer and longer with a refused log, which is given up and told of once if that is for good', async () => {
     reload();
-    Object.assign(platform, { refuses: 'drafts', refusal: 400 });
+    Object.assign(platform, { refuses: 'drafts', refusal: 429 });
     for (let attempt = 0; attempt < 60; attempt++) await sendUnsent();
     expect(platform.refusedCount).toBeLessThan(12);
-    expect(onPushFailed).toHaveBeenCalledExactlyOnceWith('s1', eventDetail('s1'));
+    expect(onPushFailed).not.toHaveBeenCalled();
+    Object.assign(platform, { refusal: 400, refusedCount: 0 });
+    for (let attempt = 0; attempt < 300; attempt++) await sendUnsent();
+    expect(platform.refusedCount).toBe(6);
+    const party = { phoneNumber: '+4940555', contactName: 'Voss <b> & Tal' };
+    expect(onPushFailed).toHaveBeenCalledExactlyOnceWith('s1', eventDetail('s1'), party);
   });
 
   test('is requested alone once the log is through', async () => {
@@ -741,6 +748,34 @@ describe('the task of a review that the end of the page cuts off', () => {
       { shouldIncludeSummary: true, integrationEntities: [entity('7'), entity('7-open', 'deals')] },
     ]);
   });
+
+  test.each([
+    ['s3', 'goes on', false],
+    ['s4', 'has ended meanwhile', true],
+  ])(
+    'comes with the log (%s) of a caller who can be looked up only later, though the page %s',
+    async (id, _case, hasEnded) => {
+      platform.callers.push({ ...contactOf('7'), id: '7', relatesTo: [] });
+      platform.refuses = 'contacts';
+      startCall(id, null).setNote('<p>Moss</p>');
+      store.dispatch(publishCallLog(id));
+      if (hasEnded) {
+        await vi.advanceTimersByTimeAsync(100);
+        reload();
+        store.dispatch(loadSupportedIntegrations(supportedIntegrations));
+        grant({ CALL_EVENT: ['HUBSPOT'] });
+      }
+      await sendUnsent();
+      expect([platform.pushesOf(id), onPushFailed.mock.calls]).toEqual([[], []]);
+      platform.refuses = 'nothing';
+      await sendUnsent();
+      await sendUnsent();
+      expect(platform.pushesOf(id)).toMatchObject([
+        { shouldIncludeSummary: true, integrationEntities: [entity('7'), entity('7-open', 'deals')] },
+      ]);
+      expect(platform.notes.get(id)).toBe('<p>Moss</p>');
+    },
+  );
 
   test('comes with the log, which is attached to the records that were known by then', async () => {
     platform.holdsNext();

@@ -69,6 +69,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
       },
     });
     dispatch(setIsPushing({ sessionId: callId, isPushing: true }));
+    callLogEvents.emit('onPushStarted', callId);
     try {
       // The call's own push comes first, if it is slow or has failed. Its outcome is newer than the stored one.
       const left = await findLeftCallLog(callLogIdentifier);
@@ -88,7 +89,9 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
         },
         (stored = log.storedNote) => mergeNotes(note?.content ?? '', stored, unsentNote, log.baseNote),
       );
-      if (left) markDraftSent(callLogIdentifier);
+      // The records of a caller who can't be looked up yet are still to come, unless the user has picked some.
+      const lacksRecords = left?.push?.isCallerUnclear && selectedEntities.length === 0;
+      if (left && !lacksRecords) markDraftSent(callLogIdentifier);
     } catch (error) {
       callLogLogger.withContext({ sessionId: callId }).error('Could not push the call log', error);
       callLogEvents.emit('onPushFailed', callId, detail);

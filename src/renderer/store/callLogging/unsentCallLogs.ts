@@ -1,8 +1,10 @@
 import { z } from 'zod';
 import type { CallLogCallInfo } from '@/renderer/core/crm/callLogDraft';
 import { integrationPlatformService } from '@/renderer/core/crm/integrationPlatformService';
+import { isRefusal } from '@/renderer/core/crm/platformErrors';
 import { callLogLogger } from '@/renderer/core/logging';
-import { DorixRequestError, IntegrationEntityType, lazyObject } from '@/renderer/data';
+import { whenWritable } from '@/renderer/core/writeGate';
+import { IntegrationEntityType, lazyObject } from '@/renderer/data';
 import { localStore } from '@/shared/localStore';
 import { readCallInfo, readStoredNote } from '../documents/callLogs';
 import type { CallLogIdentifier } from '../slices/callLoggingSlice';
@@ -10,6 +12,7 @@ import { callLogEvents } from './callLogEvents';
 import { draftOf } from './DraftWriter';
 import { isEditedInAnyWindow } from './editingWindow';
 import { mergeNotes } from './mergeNotes';
+import { findRecordsOfCaller, type GetCrmProfile } from './RecordSearch';
 import { isTaskStoredAsCreated } from './readStoredCallLog';
 
 /** A task that was requested when the page ended exists by then, however slow the CRM is. */
@@ -19,6 +22,8 @@ const TASK_LIMIT_MS = 20_000;
 /** A call whose end was never recorded is over by then. */
 const LONGEST_CALL_MS = 4 * 3_600_000;
 const LONGEST_PAUSE_MS = 5 * 60_000;
+/** A platform that refuses a log so often will go on to. */
+const LAST_REFUSAL = 6;
 
 const EntitiesSchema = lazyObject(() => ({
   id: z.string(),
@@ -30,6 +35,8 @@ const UnsentCallLogSchema = lazyObject(() => ({
   sessionId: z.string(),
   channelId: z.string(),
   leftAt: z.number(),
+  phoneNumber: z.string().default(''),
+  contactName: z.string().optional(),
   /** What the call's own page knew of its note; anything else has been written by others. */
   knownText: z.string().optional(),
   changes: z.object({
@@ -44,6 +51,8 @@ const UnsentCallLogSchema = lazyObject(() => ({
       callInfo: z.custom<CallLogCallInfo>().optional(),
       isByHand: z.boolean().optional(),
       isAskedFor: z.boolean().optional(),
+      /** It isn't known yet whether they are a contact, whose records the log goes to. */
+      isCallerUnclear: z.boolean().optional(),
     })
     .optional(),
   task: z
@@ -62,8 +71,7 @@ const UnsentCallLogSchema = lazyObject(() => ({
     .optional(),
   failures: z.number().default(0),
   triedAt: z.number().default(0),
-  /** The user knows that the platform refuses it. */
-  isReported: z.boolean().default(false),
+  refusals: z.number().default(0),
 }));
 
 /**
@@ -71,6 +79,7 @@ const UnsentCallLogSchema = lazyObject(() => ({
  * window that wrote it has gone.
  */
 export type UnsentCallLog = z.input<typeof UnsentCallLogSchema>;
+type StoredCallLog = z.output<typeof UnsentCallLogSchema>;
 type Author = Pick<CallLogIdentifier, 'accountId' | 'owner'>;
 
 /** One for each call, as two windows may write at the same moment. */
@@ -131,12 +140,15 @@ export function markDraftSent(identifier: CallLogIdentifier): void {
   setUnsentCallLog(identifier, log?.task ? { ...log, changes: {}, push: undefined } : null);
 }
 
-/** After each failure it waits longer. */
-export const isDue = ({ failures, triedAt }: z.output<typeof UnsentCallLogSchema>): boolean =>
-  Date.now() >= triedAt + Math.min(1000 * 2 ** failures, LONGEST_PAUSE_MS);
+/** After each failure it waits longer. One that is refused for good waits for its user, who can push it from the inbox. */
+export const isDue = ({ failures, refusals, triedAt }: StoredCallLog): boolean =>
+  refusals < LAST_REFUSAL && Date.now() >= triedAt + Math.min(1000 * 2 ** failures, LONGEST_PAUSE_MS);
 
 /** Never rejects: a log that is refused, or whose call goes on without this page, stays for the next attempt. */
-export async function sendUnsentCallLog(identifier: CallLogIdentifier): Promise<void> {
+export async function sendUnsentCallLog(
+  identifier: CallLogIdentifier,
+  getCrmProfile: GetCrmProfile,
+): Promise<void> {
   const { sessionId } = identifier;
   try {
     if (await isEditedInAnyWindow(sessionId)) return;
@@ -145,15 +157,33 @@ export async function sendUnsentCallLog(identifier: CallLogIdentifier): Promise<
     const log = findUnsentCallLog(identifier);
     const isRunning = callInfo?.terminatedAt === null;
     if (!log || (log.push && isRunning && Date.now() < log.leftAt + LONGEST_CALL_MS)) return;
-    if (log.push || Object.keys(log.changes).length > 0) {
-      await sendDraft(identifier, log, callInfo);
-      markDraftSent(identifier);
-    }
+    const { changes, push } = log.push?.isCallerUnclear
+      ? await addRecords(identifier, log, getCrmProfile)
+      : log;
+    if (push || Object.keys(changes).length > 0)
+      await sendDraft(identifier, { ...log, changes, push }, callInfo);
+    markDraftSent(identifier);
     await sendUnsentTask(identifier);
   } catch (error) {
     callLogLogger.withContext({ sessionId }).warn('Could not send the call log of an earlier page', error);
     noteFailure(identifier, error);
   }
+}
+
+async function addRecords(
+  identifier: CallLogIdentifier,
+  { phoneNumber, changes, push }: StoredCallLog,
+  getCrmProfile: GetCrmProfile,
+): Promise<Pick<StoredCallLog, 'changes' | 'push'>> {
+  // The user's settings, which choose the records, come with their document.
+  await whenWritable();
+  const { crm, selectedEntities } = (await findRecordsOfCaller(identifier, phoneNumber, getCrmProfile)) ?? {};
+  const { integrationEntities, ...texts } = changes;
+  if (!push || !crm?.userCanCallLog) return { changes: texts };
+  return {
+    changes: { ...texts, integrationEntities: selectedEntities },
+    push: { ...push, shouldIncludeSummary: crm.shouldIncludeSummary },
+  };
 }
 
 async function sendDraft(
@@ -165,10 +195,11 @@ async function sendDraft(
   const stored = await readStoredNote(identifier);
   const isRewritten =
     !!stored && knownText !== undefined && !!mergeNotes('', stored, knownText + (note ?? ''));
+  const hasOthersRecords = isRewritten && !push?.isCallerUnclear;
   await draftOf(identifier).send(
     // Whoever wrote later has chosen the records too.
     {
-      ...(isRewritten ? {} : { ...choices, ...push }),
+      ...(hasOthersRecords ? {} : { ...choices, ...push }),
       callInfo: push?.callInfo ?? (push?.isAskedFor ? callInfo : undefined),
       readyToSend: !!push,
     },
@@ -176,23 +207,22 @@ async function sendDraft(
   );
 }
 
-/** An outage passes by itself, but of a log that the platform refuses the user hears: once. */
+/** An outage passes by itself, and some refusals do. Of a log that is refused for good the user hears: once. */
 function noteFailure(identifier: CallLogIdentifier, error: unknown): void {
   const log = findUnsentCallLog(identifier);
   if (!log) return;
-  const answer = error instanceof Error && error.cause;
-  const isRefused = answer instanceof DorixRequestError && answer.status < 500;
-  if (isRefused && !log.isReported) {
-    const { accountId, channelId, sessionId: docId, owner = null } = identifier;
-    const params = { inboxEventIdentifier: { accountId, channelId, docId }, owner };
-    callLogEvents.emit('onPushFailed', docId, { type: 'inboxEventDetail', params });
-  }
-  setUnsentCallLog(identifier, {
-    ...log,
-    failures: log.failures + 1,
-    triedAt: Date.now(),
-    isReported: log.isReported || isRefused,
-  });
+  const refusals = log.refusals + (isRefusal(error) ? 1 : 0);
+  setUnsentCallLog(identifier, { ...log, failures: log.failures + 1, triedAt: Date.now(), refusals });
+  if (refusals === log.refusals || refusals !== LAST_REFUSAL) return;
+  const { accountId, channelId, sessionId: docId, owner = null } = identifier;
+  const params = { inboxEventIdentifier: { accountId, channelId, docId }, owner };
+  const { phoneNumber, contactName } = log;
+  callLogEvents.emit(
+    'onPushFailed',
+    docId,
+    { type: 'inboxEventDetail', params },
+    { phoneNumber, contactName },
+  );
 }
 
 /** Each request makes a task, so the next one waits until an unanswered one can no longer get through. */
