@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { beforeSignOut } from '@/renderer/core/auth';
-import { callLogSessionManager, pushEndedCalls, useAppDispatch, useCurrentUser } from '@/renderer/store';
+import { callLogSessionManager, pushAllCallLogs, useAppDispatch, useCurrentUser } from '@/renderer/store';
 
 const RETRY_MS = 5000;
 
@@ -9,7 +9,7 @@ export function usePushBeforeSignOut(): void {
   const dispatch = useAppDispatch();
 
   useEffect(() => {
-    const cancelPush = beforeSignOut(() => dispatch(pushEndedCalls()));
+    const cancelPush = beforeSignOut(() => dispatch(pushAllCallLogs()));
     return () => {
       cancelPush();
       callLogSessionManager.endSessions();

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { k, t } from '@/i18n';
 import { appLogger } from '@/renderer/core/logging';
 import type { CallLogSession } from '@/renderer/store';
@@ -41,14 +41,17 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   };
   useHotkey('tab, shift+tab', handleTab, { enableOnFormTags: true, enableOnContentEditable: true });
 
-  useEffect(() => {
-    if (!editor || isLoading || isPushing) return;
-    const staysAway = hasGoneOn.current || isFocusTaken();
+  const takeFocus = useEffectEvent(() => {
+    // The next call has single keys, which would land in the note.
+    const staysAway = hasNextCall || hasGoneOn.current || isFocusTaken();
     hasGoneOn.current = false;
-    if (staysAway) return;
+    if (!editor || staysAway) return;
     editor.commands.focus('end');
     // In a narrow window the call card lies on it.
     editor.view.dom.scrollIntoView({ block: 'nearest' });
+  });
+  useEffect(() => {
+    if (editor && !isLoading && !isPushing) takeFocus();
   }, [editor, isLoading, isPushing]);
 
   if (isLoading) return <Skeleton type="block" height={82} />;
