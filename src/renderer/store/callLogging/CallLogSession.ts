@@ -110,6 +110,11 @@ export class CallLogSession {
     return this.#call;
   }
 
+  /** So far the call may still be missed, or taken elsewhere. */
+  get isRinging(): boolean {
+    return this.#call.direction === 'INCOMING' && !this.#call.establishedAt;
+  }
+
   get isPublishing(): boolean {
     return !!this.#publishing;
   }
@@ -198,8 +203,7 @@ export class CallLogSession {
    * page works, no other window sends it.
    */
   readonly #keepUnsent = (): void => {
-    const isStillRinging = this.#call.direction === 'INCOMING' && !this.#call.establishedAt;
-    if (this.#isOver || isStillRinging) return;
+    if (this.#isOver || this.isRinging) return;
     const log = this.canBeSaved ? this.#describeUnsent() : null;
     const earlierLog = this.#findEarlierLog();
     if (log || earlierLog) this.#releaseWindow ??= markEditedInThisWindow(this.identifier.sessionId);
@@ -299,6 +303,13 @@ export class CallLogSession {
     return this.#publishing;
   }
 
+  /** For a sign-out in mid-call. Should that fail, the call goes on, and its end pushes the log once more. */
+  async publishInMidCall(): Promise<void> {
+    await this.publish();
+    this.#publishing = undefined;
+    this.#update({ isPushing: false });
+  }
+
   readonly #takeRecords = (found: FoundRecords): void => {
     // The draft may still have the former contact's.
     const isOtherContact = found.contact !== this.#state.contact;
@@ -361,12 +372,12 @@ export class CallLogSession {
     if (!this.canBeSaved && !this.hasText) return;
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
     const failure = results.find((result) => result.status === 'rejected');
-    if (!failure && this.#search.isCallerUnclear) {
-      // What is kept of it goes to a CRM once the caller can be looked up.
+    if (!failure) {
       this.#keepUnsent();
-      this.abandon();
+      // What is kept of it goes to a CRM once the caller can be looked up.
+      if (this.#search.isCallerUnclear) this.abandon();
+      return;
     }
-    if (!failure) return;
     this.#logger.error('Could not push the call log', failure.reason);
     this.#publishing = undefined;
     this.#update({ isPushing: false, hasPushFailed: true });

@@ -62,6 +62,13 @@ class CallLogSessionManager {
     return [...this.#sessions].filter(([, { call }]) => call.terminatedAt).map(([sessionId]) => sessionId);
   }
 
+  async publishRunningCalls(): Promise<void> {
+    const running = [...this.#sessions.values()].filter(
+      ({ call, isRinging }) => !call.terminatedAt && !isRinging,
+    );
+    await Promise.allSettled(running.map((session) => session.publishInMidCall()));
+  }
+
   /** Tells when a call gets its session or loses it. */
   readonly subscribe = (listener: () => void): (() => void) => {
     this.#listeners.add(listener);
@@ -88,7 +95,7 @@ class CallLogSessionManager {
         session.abandon();
         this.#sessions.delete(sessionId);
       };
-      if (session.isPublishing) session.publish().catch(abandon);
+      if (session.isPublishing) session.publish().then(abandon, abandon);
       else abandon();
     }
   }

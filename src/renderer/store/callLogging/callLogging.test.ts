@@ -23,8 +23,8 @@ import {
   loadGrantedFeatures,
   loadSupportedIntegrations,
   publishCallLog,
+  pushAllCallLogs,
   pushAndCloseCallLog,
-  pushEndedCalls,
   type SlideOverRequest,
   selectEntities,
   setCurrentSlideover,
@@ -528,10 +528,24 @@ describe('a review', () => {
     const session = await startReview('s1');
     session.follow({ ...session.call, terminatedAt: Date.now() });
     session.setNote('<p>Typed last</p>');
-    await store.dispatch(pushEndedCalls());
+    await store.dispatch(pushAllCallLogs());
     expect(platform.pushesOf('s1')).toHaveLength(1);
     expect(platform.draftOf('s1').note).toBe('<p>Typed last</p>');
     expect(shown()).toBeNull();
+  });
+
+  test('is pushed before a sign-out in mid-call, and once more at the end should that fail', async () => {
+    const session = startCall('s1');
+    session.follow({ ...session.call, direction: 'INCOMING' });
+    session.setNote('<p>Moss</p>');
+    await store.dispatch(pushAllCallLogs());
+    expect(platform.draftOf('s1')).toMatchObject({ note: '<p>Moss</p>', readyToSend: true });
+    expect(JSON.stringify(localStorage)).not.toContain('Moss');
+    session.setNote('<p>Moss</p><p>In May</p>');
+    store.dispatch(publishCallLog('s1'));
+    await settle();
+    expect(platform.pushesOf('s1')).toHaveLength(2);
+    expect(platform.notes.get('s1')).toBe('<p>Moss</p><p>In May</p>');
   });
 
   test('closes nothing but itself after a slow push, as its user may go on in the inbox', async () => {
@@ -729,7 +743,7 @@ describe('the task of a review that the end of the page cuts off', () => {
 
   test('comes with a log that was refused before a sign-out, once its user signs in again on the same page', async () => {
     platform.refuses = 'drafts';
-    void store.dispatch(pushEndedCalls());
+    void store.dispatch(pushAllCallLogs());
     await settle();
     callLogSessionManager.endSessions();
     platform.refuses = 'nothing';

@@ -131,13 +131,14 @@ export const pushAndCloseCallLog =
     return true;
   };
 
-/** For the sign-out: reviews are pushed as they stand. What doesn't get through in time waits for the next page. */
-export const pushEndedCalls = () => (dispatch: AppDispatch) =>
-  Promise.all(
-    callLogSessionManager
+/** For the sign-out: all logs are pushed as they stand. What doesn't get through in time waits for the next page. */
+export const pushAllCallLogs = () => (dispatch: AppDispatch) =>
+  Promise.all([
+    callLogSessionManager.publishRunningCalls(),
+    ...callLogSessionManager
       .listEndedCalls()
       .map((callId) => dispatch(pushAndCloseCallLog('post_call_editing', { callId, isDialog: false }))),
-  );
+  ]);
 
 /** The push without a review. A failure reaches the user through `callLogEvents`. */
 export const publishCallLog = (sessionId: string) => (dispatch: AppDispatch, getState: () => RootState) => {
