@@ -1,7 +1,8 @@
 import axe, { type AxeResults, type RunOptions } from 'axe-core';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { type Agent, startAgent, ZEL } from './callLogging/Agent';
+import { type Agent, startAgent } from './callLogging/Agent';
+import { zel } from './calls/pbxs';
 import { openAvatarMenu, type RunningApp } from './harness';
 
 const OPTIONS: RunOptions = {
@@ -15,7 +16,7 @@ let agent: Agent;
 let page: Page;
 
 beforeAll(async () => {
-  ({ app, agent } = await startAgent(ZEL));
+  ({ app, agent } = await startAgent(zel));
   page = app.page;
   await page.evaluate(axe.source);
 });

@@ -1,12 +1,12 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
-import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
+import { cardOf, classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { type RunningApp, signInAs, startApp } from './harness';
 import { expectSound } from './sipCalls/expectSound';
 
 let app: RunningApp;
 let userId: string;
 
-const card = () => app.page.locator('#content');
+const card = () => cardOf(app.page);
 const goTo = (hash: string) => app.page.evaluate((path) => location.assign(`#${path}`), hash);
 
 const getUser = () => app.service.documents.get(`users/${userId}`) as { plan: string; masterSipId: string };
@@ -59,11 +59,11 @@ const EVENTS: Record<string, () => Promise<unknown>> = {
 };
 
 describe.each([
-  ['zel', zel, 'lena-brandt'],
-  ['classic', classic, 'emily-carter'],
-])('on the %s PBX a call goes on, with audio, when', (_kind, pbx, id) => {
+  ['zel', zel],
+  ['classic', classic],
+])('on the %s PBX a call goes on, with audio, when', (_kind, pbx) => {
   beforeAll(async () => {
-    userId = id;
+    userId = pbx.uid;
     app = await startApp({ signIn: false });
     // The cloud's SDK renews a token five minutes before its end, so here every four seconds.
     app.service.cloudAuth.tokenSeconds = 304;

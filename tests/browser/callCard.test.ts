@@ -15,7 +15,7 @@ import type { Service } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
 import { TRIAL_NUMBERS } from '@/service/pbx';
 import { WITHOUT_RATING } from './callLogging/Agent';
-import { classic, seeInbox, zel } from './calls/pbxs';
+import { cardOf, classic, type Pbx, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
 import { doubleClick } from './doubleClick';
 import { type AppOptions, type RunningApp, startApp } from './harness';
@@ -28,7 +28,7 @@ let page: Page;
 let service: Service;
 let expectShown: (text: string) => Promise<void>;
 
-function runOn(pbx: typeof zel | typeof classic, options?: AppOptions) {
+function runOn(pbx: Pbx, options?: AppOptions) {
   beforeAll(async () => {
     app = await startApp({ user: pbx.user, ...options });
     ({ page, service } = app);
@@ -44,7 +44,7 @@ function runOn(pbx: typeof zel | typeof classic, options?: AppOptions) {
   });
   afterAll(() => app.close());
 }
-const card = () => page.locator('#content');
+const card = () => cardOf(page);
 const press = (name: string | RegExp) => card().getByRole('button', { name, exact: true }).click();
 const seeArrived = (moving: Locator) =>
   moving.evaluate(async (element) => {
@@ -547,12 +547,7 @@ describe('keyboard, focus and failures', () => {
     const [first, second] = getContacts('4712300').flatMap(({ isTeam, phoneNumbers }) =>
       !isTeam && phoneNumbers.length > 1 ? phoneNumbers : [],
     );
-    await service.zelPbx.ring({
-      to: 'w101',
-      from: first!.e164,
-      ownNumber: '+494066969201',
-      channelId: 'own-w101',
-    });
+    await zel.ring(service, { from: first!.e164 });
     await press('Accept');
     await page.waitForURL(/inbox\/contact/);
     const header = page.locator('main header');

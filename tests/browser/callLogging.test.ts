@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { Client } from '../service/Client';
-import { Agent, CLASSIC, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
-import { classic, seeInbox, zel } from './calls/pbxs';
+import { Agent, DRAFT_EDITS, startAgent, type TakenCall } from './callLogging/Agent';
+import { cardOf, classic, seeInbox, zel } from './calls/pbxs';
 import { type RunningApp, signInAs, signOut } from './harness';
 
 let app: RunningApp;
@@ -42,11 +42,11 @@ async function openDetail({ sessionId }: TakenCall) {
 }
 
 describe.each([
-  ['zel', ZEL],
-  ['classic', CLASSIC],
-])('on the %s PBX', (_kind, setup) => {
+  ['zel', zel],
+  ['classic', classic],
+])('on the %s PBX', (_kind, pbx) => {
   beforeAll(async () => {
-    ({ app, agent } = await startAgent(setup));
+    ({ app, agent } = await startAgent(pbx));
   });
   afterAll(() => app.close());
 
@@ -139,8 +139,7 @@ describe.each([
     await app.page.getByRole('option', { name: '600', disabled: false }).first().waitFor();
     await press('Enter');
     await app.page.getByRole('dialog').waitFor({ state: 'detached' });
-    const calls = () => [...setup.pbxOf(app.service).calls];
-    await expect.poll(() => calls().some(({ transfer }) => transfer?.legs.TARGET.isAnswered)).toBe(true);
+    await expect.poll(() => pbx.getCall(app.service)?.call.transfer?.legs.TARGET.isAnswered).toBe(true);
     await agent.card.getByRole('button', { name: /^(Connect|Transfer & leave)$/ }).click();
     await closed();
     await entries(call).toMatchObject([
@@ -165,7 +164,7 @@ describe.each([
       { entity: atCompany(call), note: '<p>Cut of</p>' },
     ]);
     await expect.poll(() => tasksOf(call)).toMatchObject([{ type: 'CALL' }]);
-    await expect.poll(() => setup.isReady(app.service)).toBe(true);
+    await expect.poll(() => pbx.isReady(app.service)).toBe(true);
   });
 
   test('a refused push gets through after a reload, and its task is not doubled', async () => {
@@ -185,14 +184,14 @@ describe.each([
   });
 
   // On the zel PBX only the window that registered last rings.
-  if (setup === ZEL) return;
+  if (pbx === zel) return;
   test('of two windows, the one that took the call logs it', async () => {
     const other = await app.context.newPage();
     onTestFinished(() => other.close());
     await other.goto(app.service.url);
     await expect.poll(() => classic.countWindows(app.service)).toBe(2);
     await seeInbox(other);
-    const otherCard = other.locator('#content');
+    const otherCard = cardOf(other);
     const release = app.service.requests.hold('PATCH /gateway/call');
     const [call] = await Promise.all([
       agent.takeCall(),
@@ -216,7 +215,7 @@ describe.each([
     await page.goto(app.service.url);
     await expect.poll(() => classic.countWindows(app.service)).toBe(2);
     await seeInbox(page);
-    const writer = new Agent(setup, app.service, page);
+    const writer = new Agent(pbx, app.service, page);
     const call = await writer.takeCall();
     await writer.openLog(call);
     await page.keyboard.type('Cut of');
@@ -258,12 +257,12 @@ describe.each([
 
 describe('the review after a call', () => {
   beforeAll(async () => {
-    ({ app, agent } = await startAgent(ZEL, { reviewsEveryCall: true }));
+    ({ app, agent } = await startAgent(zel, { reviewsEveryCall: true }));
   });
   afterAll(() => app.close());
 
   const countsDown = (from: RegExp) => agent.pushButton.getByText(from).waitFor();
-  const channel = `Accounts/${ZEL.accountId}/channels/own-${ZEL.webUserId}`;
+  const channel = `Accounts/${zel.accountId}/channels/${zel.channelId}`;
   async function deleteElsewhere(sessionId: string) {
     const colleague = await Client.signIn(app.service, 'mats-olsen');
     await colleague.ask(`DELETE /api/v3/channels/own-w101/events/${sessionId}`);
@@ -308,7 +307,7 @@ describe('the review after a call', () => {
   test('of an outgoing call that is too short reaches the CRM only when somebody saves it', async () => {
     const { page, service } = app;
     const setMinimum = (loggedCallDuration: number) =>
-      service.documents.update(`users/${ZEL.uid}`, { loggedCallDuration });
+      service.documents.update(`users/${zel.uid}`, { loggedCallDuration });
     setMinimum(60);
     onTestFinished(() => setMinimum(0));
     const outgoing = () => service.pendrel.crms.callEntries().filter(({ direction }) => direction === 'OUT');
@@ -443,8 +442,8 @@ describe('the review after a call', () => {
     await other.getByRole('button', { name: 'Login' }).waitFor();
     await entries(call).toMatchObject([{ note: '<p>Typed last</p>' }]);
     expect(agent.pushesOf(call)).toHaveLength(1);
-    await signInAs(app.page, ZEL.user);
-    await expect.poll(() => ZEL.isReady(app.service)).toBe(true);
+    await signInAs(app.page, zel.user);
+    await expect.poll(() => zel.isReady(app.service)).toBe(true);
     await seeInbox(app.page);
   });
 
@@ -553,17 +552,14 @@ describe('the review after a call', () => {
       const [entry] = agent.entriesOf(call);
       expect(entry!.endTime).toBeGreaterThan(entry!.startTime!);
       expect(notesOf(call.sessionId)).toBeUndefined();
-      await expect.poll(() => ZEL.isReady(app.service)).toBe(true);
+      await expect.poll(() => zel.isReady(app.service)).toBe(true);
       await seeInbox(app.page);
     },
   );
 
   describe('of a deleted call that no CRM gets', () => {
     async function reviewStranger(sessionId: string) {
-      const { webUserId, ownNumber } = ZEL;
-      const from = '+4940555123';
-      const leg = { to: webUserId, from, ownNumber, channelId: `own-${webUserId}`, sessionId };
-      const caller = await app.service.zelPbx.ring(leg);
+      const caller = await zel.ring(app.service, { sessionId });
       await agent.card.getByRole('button', { name: 'Accept', exact: true }).click();
       await caller.answered;
       caller.hangUp();
@@ -640,7 +636,7 @@ describe('the review after a call', () => {
     await countsDown(/^0:[3-5]\d /);
     await avatar.getByText(/follow-up/i).waitFor();
     const zelPbxStatusValidUntil = new Date(Date.now() + 120_000);
-    app.service.documents.update(`Accounts/${ZEL.accountId}/webusers/${ZEL.webUserId}`, {
+    app.service.documents.update(`Accounts/${zel.accountId}/webusers/${zel.webUserId}`, {
       zelPbxStatusValidUntil,
     });
     await isPaused();
@@ -656,7 +652,7 @@ describe('the review after a call', () => {
     call.caller.hangUp();
     await agent.pushButton.waitFor();
     await type('Before the reloa');
-    app.service.pendrel.crms.failing.add(ZEL.crm);
+    app.service.pendrel.crms.failing.add(zel.crm);
     // The computer's clock is ten minutes slow.
     await app.page.evaluate(() => {
       const { now } = Date;
@@ -684,11 +680,11 @@ describe('the review after a call', () => {
       }),
     );
     await app.page.close();
-    await expect.poll(() => ZEL.isReady(service)).toBe(false);
+    await expect.poll(() => zel.isReady(service)).toBe(false);
     app.page = await context.newPage();
     await app.page.goto(`${service.url}/crm.html`);
-    await expect.poll(() => ZEL.isReady(service)).toBe(true);
-    agent = new Agent(ZEL, service, app.page, app.page.frameLocator('iframe'));
+    await expect.poll(() => zel.isReady(service)).toBe(true);
+    agent = new Agent(zel, service, app.page, app.page.frameLocator('iframe'));
 
     const call = await agent.takeCall();
     await agent.openLog(call);

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createRandom } from '@/service/demo/random';
-import { type Agent, DRAFT_EDITS, startAgent, type TakenCall, ZEL } from './callLogging/Agent';
+import { type Agent, DRAFT_EDITS, startAgent, type TakenCall } from './callLogging/Agent';
+import { zel } from './calls/pbxs';
 import type { RunningApp } from './harness';
 
 const CALLS = 30;
@@ -10,7 +11,7 @@ const ENDINGS = ['push key', 'dialog', 'next call'] as const;
 let app: RunningApp;
 let agent: Agent;
 beforeAll(async () => {
-  ({ app, agent } = await startAgent(ZEL, { reviewsEveryCall: true }));
+  ({ app, agent } = await startAgent(zel, { reviewsEveryCall: true }));
   await app.page.emulateMedia({ reducedMotion: 'reduce' });
 });
 afterAll(() => app.close());

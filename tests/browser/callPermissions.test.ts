@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { RUNNING_TIMER, zel } from './calls/pbxs';
+import { cardOf, RUNNING_TIMER, zel } from './calls/pbxs';
 import { openProfile, type RunningApp, signInAs, startApp } from './harness';
 
 let app: RunningApp;
@@ -93,5 +93,5 @@ test('whoever dials while the browser still asks for the microphone is told so, 
   await page.evaluate('allow()');
   await notice.waitFor({ state: 'detached' });
   await dial(page);
-  await page.locator('#content').getByText(RUNNING_TIMER).first().waitFor();
+  await cardOf(page).getByText(RUNNING_TIMER).first().waitFor();
 });

@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test,
 import type { Service } from '@/service';
 import { type PlayedLeg, TRIAL_NUMBERS } from '@/service/pbx';
 import type { DiallingPhoneLeg } from '@/service/pbx/sip/PhoneLeg';
-import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
+import { cardOf, classic, type Pbx, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
 import { type RunningApp, startApp } from './harness';
 import { expectSound } from './sipCalls/expectSound';
@@ -15,7 +15,7 @@ let app: RunningApp;
 let page: Page;
 let service: Service;
 
-const card = () => page.locator('#content');
+const card = () => cardOf(page);
 const button = (name: string | RegExp) => card().getByRole('button', { name, exact: true });
 const press = (name: string | RegExp) => button(name).click();
 const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
@@ -43,7 +43,7 @@ async function dial(number: string) {
   await page.locator('#titlebar').getByRole('button', { name: 'Start call' }).click();
   await choose(number);
 }
-async function answer(pbx: typeof zel | typeof classic) {
+async function answer(pbx: Pbx) {
   const caller = await pbx.ring(service);
   await press(/^Accept/);
   await see(RUNNING_TIMER);
@@ -54,7 +54,7 @@ async function transferTo(number: string) {
   await choose(number);
 }
 
-function runOn(pbx: typeof zel | typeof classic) {
+function runOn(pbx: Pbx) {
   beforeAll(async () => {
     app = await startApp({ user: pbx.user });
     ({ page, service } = app);
@@ -91,7 +91,7 @@ describe('on the zel PBX', () => {
 
   test('a caller’s session id stays one segment of the paths that it goes into', async () => {
     const sessionId = '../../../../../gateway/logout?';
-    await service.zelPbx.ring({ to: 'w101', from: '+4940555123', channelId: 'own-w101', sessionId });
+    await zel.ring(service, { sessionId });
     const paths: string[] = [];
     page.on('request', (request) => paths.push(new URL(request.url()).pathname));
     await press(/^Accept/);
@@ -175,12 +175,7 @@ describe('on the zel PBX', () => {
   });
 
   test('a transfer from a withheld number tells the PBX to withhold it too', async () => {
-    await service.zelPbx.ring({
-      to: 'w101',
-      from: '+4940555123',
-      ownNumber: 'anonymous',
-      channelId: 'own-w101',
-    });
+    await zel.ring(service, { ownNumber: 'anonymous' });
     await press(/^Accept/);
     await see(RUNNING_TIMER);
     await transferTo(TRIAL_NUMBERS.ringsForEver);
@@ -526,10 +521,9 @@ describe('on the classic PBX', () => {
     await other.goto(service.url);
     await expect.poll(() => classic.countWindows(service)).toBe(2);
     await seeInbox(other);
-    const cardIn = (window: Page) => window.locator('#content');
-    const acceptIn = (window: Page) => cardIn(window).getByRole('button', { name: /^Accept/ });
+    const acceptIn = (window: Page) => cardOf(window).getByRole('button', { name: /^Accept/ });
     const expectOnlyIn = async (partner: PlayedLeg, idle: Page) => {
-      await cardIn(idle).waitFor({ state: 'detached' });
+      await cardOf(idle).waitFor({ state: 'detached' });
       await expect.poll(() => service.classicPbx.desktops.size).toBe(1);
       await expectSound(() => partner.hears.level);
       expect(partner.hasEnded).toBe(false);
@@ -540,7 +534,7 @@ describe('on the classic PBX', () => {
     await acceptIn(other).click();
     await expectOnlyIn(caller, page);
     caller.hangUp();
-    await cardIn(other).waitFor({ state: 'detached' });
+    await cardOf(other).waitFor({ state: 'detached' });
 
     await dial(TRIAL_NUMBERS.echo);
     await see(RUNNING_TIMER);

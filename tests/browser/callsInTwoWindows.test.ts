@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
+import { cardOf, classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
 import { EMILY, type RunningApp, signOut, startApp } from './harness';
 import { plugInHeadset } from './settings/plugInHeadset';
@@ -22,9 +22,8 @@ const HEADSET = {
 /** The service misses a call's audio only after eight seconds. */
 const AT_ONCE = { timeout: 3000 };
 
-const card = (window: Page) => window.locator('#content');
-const acceptIn = (window: Page) => card(window).getByRole('button', { name: /^Accept/ });
-const expectIdle = (window: Page) => card(window).waitFor({ state: 'detached' });
+const acceptIn = (window: Page) => cardOf(window).getByRole('button', { name: /^Accept/ });
+const expectIdle = (window: Page) => cardOf(window).waitFor({ state: 'detached' });
 
 async function openWindow() {
   const window = await app.context.newPage();
@@ -42,7 +41,7 @@ async function ringInBoth() {
 
 async function take(window: Page) {
   await acceptIn(window).click();
-  await card(window).getByText(RUNNING_TIMER).first().waitFor();
+  await cardOf(window).getByText(RUNNING_TIMER).first().waitFor();
 }
 
 async function expectNoDialling(window: Page) {

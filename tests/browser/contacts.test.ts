@@ -2,6 +2,7 @@ import type { Route } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { DorixContact } from '@/renderer/data';
 import { NORDHAUS } from '@/service/demo/people';
+import { cardOf } from './calls/pbxs';
 import { doubleClick } from './doubleClick';
 import { type RunningApp, signOut, startApp } from './harness';
 
@@ -365,7 +366,7 @@ test('a caller who is saved as a contact over the end of the call gets its log, 
   await page.getByRole('menuitem', { name: 'Create new contact' }).click();
   await textbox('Last Name').fill('Late');
   caller.hangUp();
-  await page.locator('#content').waitFor({ state: 'detached' });
+  await cardOf(page).waitFor({ state: 'detached' });
   const release = service.requests.hold('POST /pendrel/contacts.create');
   onTestFinished(release);
   await button('Save').click();

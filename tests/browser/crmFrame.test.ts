@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { cardOf } from './calls/pbxs';
 import { openProfile, type RunningApp, startApp } from './harness';
 
 let app: RunningApp;
@@ -135,7 +136,7 @@ test('a call in answer to "ready" is placed, but only from the user’s own line
   await expect.poll(() => invites).toHaveLength(1);
   expect(invites[0]).toContain('P-Preferred-Identity: "own-w101" <sip:494066969201@');
   await frame.getByRole('button', { name: 'Hangup call' }).click();
-  await frame.locator('#content').waitFor({ state: 'detached' });
+  await cardOf(frame).waitFor({ state: 'detached' });
 
   const call = (changes: object) => crm.evaluate(`call(${JSON.stringify({ ...own, ...changes })})`);
   await call({ phoneNumber: '*21*0900123#' });

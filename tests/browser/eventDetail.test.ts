@@ -4,7 +4,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test,
 import type { Service } from '@/service';
 import { pitchOf } from '@/service/pbx/audio/voices';
 import { TRIAL_NUMBERS } from '@/service/pbx/calls/numbers';
-import { classic, zel } from './calls/pbxs';
+import { cardOf, classic, zel } from './calls/pbxs';
 import {
   AI_RESULTS,
   addCall,
@@ -158,12 +158,12 @@ describe('the detail of a stored call', () => {
     await expect.poll(names).toEqual(['Play', 'Pause']);
 
     const caller = await zel.ring(service);
-    await page.locator('#content').getByText('Decline').waitFor();
+    await cardOf(page).getByText('Decline').waitFor();
     expect(await names()).toEqual(['Play', 'Pause']);
     await page.getByRole('button', { name: 'Accept' }).click();
     await expect.poll(names).toEqual(['Play', 'Play']);
     caller.hangUp();
-    await page.locator('#content').waitFor({ state: 'detached' });
+    await cardOf(page).waitFor({ state: 'detached' });
   });
 
   test('a voicemail plays from the thread on the chosen speaker, is marked read, and leaves nothing when deleted', async () => {
@@ -484,16 +484,15 @@ describe('the detail of a stored call', () => {
 });
 
 describe.each([
-  { ...zel, pbx: 'zelPbx', to: 'w101', account: '4712300', ownNumber: '+494066969201' },
-  { ...classic, pbx: 'classicPbx', to: 'w201', account: '4498100', ownNumber: '+441174960201' },
-] as const)('a real call on the $pbx', ({ user, isReady, pbx, to, account, ownNumber }) => {
-  const channelId = `own-${to}`;
-  const card = () => page.locator('#content');
+  ['zel', zel],
+  ['classic', classic],
+])('a real call on the %s PBX', (_kind, { user, accountId, channelId, isReady, ring }) => {
+  const card = () => cardOf(page);
   const press = (name: string) => card().getByRole('button', { name, exact: true }).click();
 
   const findCallFrom = (number: string) =>
     service.documents
-      .list(`Accounts/${account}/channels/${channelId}/inbox-events`)
+      .list(`Accounts/${accountId}/channels/${channelId}/inbox-events`)
       .find(({ data }) => JSON.stringify(data.call).includes(number.slice(1)));
 
   async function secondsOnCard() {
@@ -522,7 +521,7 @@ describe.each([
   afterAll(() => app.close());
 
   test('that is declined leaves a voicemail', async () => {
-    await service[pbx].ring({ to, ownNumber, channelId, from: TRIAL_NUMBERS.leavesVoicemail });
+    await ring(service, { from: TRIAL_NUMBERS.leavesVoicemail });
     await press('Decline');
     await openCallFrom(TRIAL_NUMBERS.leavesVoicemail);
     await section('Voicemail')
@@ -534,7 +533,7 @@ describe.each([
 
   test('can be heard again as far as it was recorded', async () => {
     const from = '+4940555120';
-    const caller = await service[pbx].ring({ to, ownNumber, channelId, from });
+    const caller = await ring(service, { from });
     await press('Accept');
     await press('Record');
     await page.getByRole('button', { name: 'Start recording' }).click();

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
+import { cardOf } from './calls/pbxs';
 import { watchCard } from './calls/watchCard';
 import { LENA, type RunningApp, signInAs, startApp } from './harness';
 import { setPermissions } from './settings/setPermissions';
@@ -8,7 +9,7 @@ import { measureSound } from './sipCalls/measureSound';
 let app: RunningApp;
 afterEach(() => app.close());
 
-const card = () => app.page.locator('#content');
+const card = () => cardOf(app.page);
 const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
 const press = (name: string) => card().getByRole('button', { name, exact: true }).click();
 

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { cardOf } from './calls/pbxs';
 import { type RunningApp, startApp } from './harness';
 
 const OMNIBAR_KEYS = 'Control+Alt+k';
@@ -12,7 +13,7 @@ beforeAll(async () => {
 afterAll(() => app.close());
 afterEach(async () => {
   hangUp();
-  await app.page.locator('#content').waitFor({ state: 'detached' });
+  await cardOf(app.page).waitFor({ state: 'detached' });
 });
 
 function hangUp() {

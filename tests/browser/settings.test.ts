@@ -1,5 +1,6 @@
 import axe, { type AxeResults } from 'axe-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { cardOf } from './calls/pbxs';
 import { EMILY, LENA, type RunningApp, signInAs, startApp } from './harness';
 import { plugInHeadset } from './settings/plugInHeadset';
 import { audibleSounds, meterMoves, openMicrophones, watchMedia } from './settings/watchMedia';
@@ -86,18 +87,16 @@ describe('on the zel PBX', () => {
       .first()
       .waitFor();
   }
-  const callButton = (name: string) =>
-    app.page.locator('#content').getByRole('button', { name, exact: true });
+  const callButton = (name: string) => cardOf(app.page).getByRole('button', { name, exact: true });
   const callTimer = () =>
-    app.page
-      .locator('#content')
+    cardOf(app.page)
       .getByText(/\d\d:\d\d/)
       .first();
   const callLog = () => app.page.getByRole('heading', { name: /^(Call Details|Active Call)/ }).first();
   const ownLeg = () => app.service.zelPbx.findLeg(({ user }) => user === 'w101');
   async function hangUp() {
     ownLeg()?.call.hangUp();
-    await app.page.locator('#content').waitFor({ state: 'detached' });
+    await cardOf(app.page).waitFor({ state: 'detached' });
   }
   async function restart() {
     await app.page.goto('about:blank');
@@ -332,8 +331,7 @@ describe('on the zel PBX', () => {
     await toggle('Automatically display the call log').click();
     await close();
     await click2Dial('600');
-    await app.page
-      .locator('#content')
+    await cardOf(app.page)
       .getByText(/Beratung/)
       .waitFor();
     await callTimer().waitFor();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { DRAFT_EDITS, startAgent, ZEL } from './callLogging/Agent';
-import { classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
+import { DRAFT_EDITS, startAgent } from './callLogging/Agent';
+import { cardOf, classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { addCall, CALLER_THREAD, goTo, openDetail } from './eventDetail/fixtures';
 import {
   type AppOptions,
@@ -39,8 +39,8 @@ test.each([
   await start({ user: pbx.user });
   await expect.poll(() => pbx.countWindows(app.service)).toBe(2);
   const caller = await pbx.ring(app.service);
-  await busy.locator('#content').getByRole('button', { name: 'Accept' }).click();
-  await busy.locator('#content').getByText(RUNNING_TIMER).waitFor();
+  await cardOf(busy).getByRole('button', { name: 'Accept' }).click();
+  await cardOf(busy).getByText(RUNNING_TIMER).waitFor();
 
   await signOut(idle);
   await answer('Cancel');
@@ -59,7 +59,7 @@ test.each([
   await idle.getByText('Session expired.').waitFor();
   await idle.getByRole('button', { name: 'Login' }).click();
   await atLogin(idle);
-  await busy.locator('#content').getByText(RUNNING_TIMER).waitFor();
+  await cardOf(busy).getByText(RUNNING_TIMER).waitFor();
   expect(caller.hasEnded).toBe(false);
   caller.hangUp();
   await atLogin(busy);
@@ -160,7 +160,7 @@ test('whoever signs in after an expired login starts anew in each window', async
 });
 
 test('a slow call log waits for its own user, and never goes out as the next one', async () => {
-  const { agent, ...started } = await startAgent(ZEL);
+  const { agent, ...started } = await startAgent(zel);
   ({ app } = started);
   const call = await agent.takeCall();
   await agent.openLog(call);

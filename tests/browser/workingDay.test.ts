@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import type { Service } from '@/service';
-import { Agent, CLASSIC, type Setup, ZEL } from './callLogging/Agent';
-import { classic, zel } from './calls/pbxs';
+import { Agent } from './callLogging/Agent';
+import { classic, type Pbx, zel } from './calls/pbxs';
 import { type RunningApp, signInAs, signOut, startApp } from './harness';
 import { InboxDriver } from './inbox/InboxDriver';
 import { setPermissions } from './settings/setPermissions';
@@ -11,7 +11,7 @@ const NOTE = 'Wants the brass pendants by Friday';
 let app: RunningApp;
 afterEach(() => app.close());
 
-function makeNewcomer({ documents }: Service, { uid }: Setup) {
+function makeNewcomer({ documents }: Service, { uid }: Pbx) {
   documents.update(`users/${uid}`, {
     onboarding: { path: '/setup/start', completed: false },
     defaultCallLoggingEntityTypes: {},
@@ -25,9 +25,9 @@ function makeNewcomer({ documents }: Service, { uid }: Setup) {
 }
 
 test.each([
-  ['zel', ZEL, zel, 'Connect'],
-  ['classic', CLASSIC, classic, 'Transfer & leave'],
-])('a first working day on the %s PBX', { timeout: 240_000 }, async (_kind, setup, pbx, handOver) => {
+  ['zel', zel, 'Connect'],
+  ['classic', classic, 'Transfer & leave'],
+])('a first working day on the %s PBX', { timeout: 240_000 }, async (_kind, pbx, handOver) => {
   app = await startApp({
     signIn: false,
     hasPermissions: false,
@@ -35,19 +35,18 @@ test.each([
     storage: { audioSetupCompleted: '' },
   });
   const { page, context, service } = app;
-  const { accountId, webUserId, ownNumber } = setup;
-  const channelId = `own-${webUserId}`;
-  const agent = new Agent(setup, service, page);
+  const { accountId, channelId } = pbx;
+  const agent = new Agent(pbx, service, page);
   const inbox = new InboxDriver(page, service, accountId, channelId);
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const press = (name: string) => agent.card.getByRole('button', { name, exact: true }).click();
   const crashes: string[] = [];
   page.on('pageerror', ({ message }) => crashes.push(message));
-  makeNewcomer(service, setup);
+  makeNewcomer(service, pbx);
   inbox.seed({});
 
   // The setup, with a CRM.
-  await signInAs(page, setup.user);
+  await signInAs(page, pbx.user);
   await button('Start').click();
   await button(/^Microphone/).click();
   await setPermissions(app, 'granted');
@@ -67,13 +66,13 @@ test.each([
   // A customer gets no answer and leaves a voicemail.
   const book = service.pendrel.bookOf(accountId);
   await expect.poll(() => book.countOf('SALESFORCE')).toBeGreaterThan(0);
-  await expect.poll(() => setup.isReady(service)).toBe(true);
+  await expect.poll(() => pbx.isReady(service)).toBe(true);
   const customer = book.contacts.find(
     ({ source, lastName, phoneNumbers }) => source === 'SALESFORCE' && lastName && phoneNumbers[0],
   )!;
   const name = `${customer.firstName} ${customer.lastName}`;
   const from = customer.phoneNumbers[0]!.e164;
-  await setup.pbxOf(service).ring({ to: webUserId, from, ownNumber, channelId });
+  await pbx.ring(service, { from });
   await agent.card.getByText(name).first().waitFor();
   pbx.getCall(service)!.leg.hangUp('noAnswer');
   const missed = service.documents.list(inbox.path)[0]!.id;
@@ -120,6 +119,6 @@ test.each([
 
   await signOut(page);
   await button('Login').waitFor();
-  await expect.poll(() => setup.isReady(service)).toBe(false);
+  await expect.poll(() => pbx.isReady(service)).toBe(false);
   expect(crashes).toEqual([]);
 });

@@ -3,33 +3,10 @@ import { vi } from 'vitest';
 import type { DorixContact } from '@/renderer/data';
 import type { Service } from '@/service';
 import type { PlayedLeg } from '@/service/pbx';
-import { seeInbox } from '../calls/pbxs';
-import { type AppOptions, EMILY, LENA, type RunningApp, startApp } from '../harness';
+import { cardOf, type Pbx, seeInbox } from '../calls/pbxs';
+import { type AppOptions, type RunningApp, startApp } from '../harness';
 
 export const DRAFT_EDITS = 'POST /pendrel/call-log-drafts.edit';
-
-export const ZEL = {
-  user: LENA,
-  uid: 'lena-brandt',
-  accountId: '4712300',
-  webUserId: 'w101',
-  ownNumber: '+494066969201',
-  crm: 'PIPEDRIVE',
-  isReady: (service: Service) => service.zelPbx.isRegistered('w101'),
-  pbxOf: (service: Service) => service.zelPbx,
-};
-export const CLASSIC = {
-  user: EMILY,
-  uid: 'emily-carter',
-  accountId: '4498100',
-  webUserId: 'w201',
-  ownNumber: '+441174960201',
-  crm: 'ZOHO',
-  isReady: (service: Service) =>
-    service.push.members().some(({ channels }) => channels.includes('private-encrypted-emily-carter')),
-  pbxOf: (service: Service) => service.classicPbx,
-};
-export type Setup = typeof ZEL | typeof CLASSIC;
 
 export type TakenCall = { caller: PlayedLeg; sessionId: string; contact: DorixContact; name: string };
 
@@ -38,14 +15,14 @@ export class Agent {
   #callCount = 0;
 
   constructor(
-    readonly setup: Setup,
+    readonly pbx: Pbx,
     readonly service: Service,
     readonly page: Page,
     readonly screen: Page | FrameLocator = page,
   ) {}
 
   get card() {
-    return this.screen.locator('#content');
+    return cardOf(this.screen);
   }
 
   get log() {
@@ -61,8 +38,8 @@ export class Agent {
   }
 
   /** Each call comes from another customer, who works for a company. */
-  async takeCall(channelId = `own-${this.setup.webUserId}`, accept = 'Accept'): Promise<TakenCall> {
-    const { accountId, webUserId, ownNumber, crm } = this.setup;
+  async takeCall(channelId = this.pbx.channelId, accept = 'Accept'): Promise<TakenCall> {
+    const { accountId, crm } = this.pbx;
     const book = this.service.pendrel.bookOf(accountId);
     const contact = book.contacts.filter(
       ({ source, organization, name, lastName, phoneNumbers: [number] }) =>
@@ -74,7 +51,7 @@ export class Agent {
     )[this.#callCount++]!;
     const name = contact.name ?? `${contact.firstName} ${contact.lastName}`;
     const from = contact.phoneNumbers[0]!.e164;
-    const caller = await this.setup.pbxOf(this.service).ring({ to: webUserId, from, ownNumber, channelId });
+    const caller = await this.pbx.ring(this.service, { from, channelId });
     await this.card.getByText(name).first().waitFor();
     await this.card.getByRole('button', { name: accept, exact: true }).click();
     await this.card
@@ -121,17 +98,17 @@ export const WITHOUT_RATING = { 'call-rating-state': JSON.stringify(RATING) };
 
 /** With the review after every call, if asked for, and without the question how the call sounded. */
 export async function startAgent(
-  setup: Setup,
+  pbx: Pbx,
   { reviewsEveryCall = false, ...options }: AppOptions & { reviewsEveryCall?: boolean } = {},
 ): Promise<{ app: RunningApp; agent: Agent }> {
   const settings = { callDetailSlideOverBehavior: 'open-after-call' };
   const saved = { settings: JSON.stringify(settings), _persist: JSON.stringify({ version: 12 }) };
   const storage = {
     ...WITHOUT_RATING,
-    ...(reviewsEveryCall && { [`persist:${setup.uid}`]: JSON.stringify(saved) }),
+    ...(reviewsEveryCall && { [`persist:${pbx.uid}`]: JSON.stringify(saved) }),
   };
-  const app = await startApp({ user: setup.user, storage, ...options });
-  await vi.waitUntil(() => setup.isReady(app.service), 60_000);
+  const app = await startApp({ user: pbx.user, storage, ...options });
+  await vi.waitUntil(() => pbx.isReady(app.service), 60_000);
   await seeInbox(app.page);
-  return { app, agent: new Agent(setup, app.service, app.page) };
+  return { app, agent: new Agent(pbx, app.service, app.page) };
 }

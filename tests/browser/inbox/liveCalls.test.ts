@@ -1,39 +1,13 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import type { Service } from '@/service';
 import { getContacts } from '@/service/demo/contacts';
-import { HARPER, NORDHAUS } from '@/service/demo/people';
-import { classic, zel } from '../calls/pbxs';
-import { EMILY, LENA, type RunningApp, startApp } from '../harness';
+import { cardOf, classic, zel } from '../calls/pbxs';
+import { type RunningApp, startApp } from '../harness';
 import { InboxDriver } from './InboxDriver';
 
-const SETUPS = [
-  {
-    pbx: 'zel',
-    user: LENA,
-    uid: 'lena-brandt',
-    accountId: NORDHAUS.accountId,
-    channelId: 'werkstatt',
-    caller: '+4940555123',
-    async ring(service: Service, from: string) {
-      await expect.poll(() => zel.isReady(service)).toBe(true);
-      return service.zelPbx.ring({ to: 'w101', from, ownNumber: '+494066969150', channelId: 'werkstatt' });
-    },
-  },
-  {
-    pbx: 'classic',
-    user: EMILY,
-    uid: 'emily-carter',
-    accountId: HARPER.accountId,
-    channelId: 'own-w201',
-    caller: '+441174960999',
-    async ring(service: Service, from: string) {
-      await expect.poll(() => classic.isReady(service)).toBe(true);
-      return service.classicPbx.ring({ to: 'w201', from, ownNumber: '+441174960201', channelId: 'own-w201' });
-    },
-  },
-];
-
-describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, caller, ring }) => {
+describe.each([
+  { ...zel, kind: 'zel', channelId: 'werkstatt', ownNumber: '+494066969150', caller: '+4940555123' },
+  { ...classic, kind: 'classic', caller: '+441174960999' },
+])('on the $kind PBX', ({ user, uid, accountId, channelId, ownNumber, caller, ...pbx }) => {
   let app: RunningApp;
   let inbox: InboxDriver;
 
@@ -43,6 +17,10 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
   });
   afterAll(() => app.close());
 
+  const ring = async (from: string) => {
+    await expect.poll(() => pbx.isReady(app.service)).toBe(true);
+    return pbx.ring(app.service, { from, ownNumber, channelId });
+  };
   const accept = () => app.page.getByRole('button', { name: 'Accept' }).click();
   const newId = (...known: string[]) =>
     app.service.documents.list(inbox.path).find(({ id }) => !known.includes(id))!.id;
@@ -51,7 +29,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
   test('an accepted call takes over its row, settles the open calls, and is summarised', async () => {
     inbox.seed({ other: { from: 'anonymous', open: true }, missed: { from: caller, open: true } });
     await inbox.open();
-    const leg = await ring(app.service, caller);
+    const leg = await ring(caller);
     const id = newId('other', 'missed');
     await expect.poll(inbox.rowIds).toEqual([id, 'other']);
     await inbox.row(id).locator('[data-inbox-badge]').waitFor();
@@ -89,7 +67,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     const getPlace = async () => Math.round((await inbox.event('call-17').boundingBox())!.y);
     const place = await getPlace();
 
-    const leg = await ring(app.service, caller);
+    const leg = await ring(caller);
     await expect.poll(inbox.threadIds).toHaveLength(19);
     expect(await getPlace()).toBe(place);
     await accept();
@@ -97,7 +75,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     expect(await getPlace()).toBe(place);
     leg.hangUp();
     await callIsOver();
-    await app.page.locator('#content').waitFor({ state: 'detached' });
+    await cardOf(app.page).waitFor({ state: 'detached' });
     expect(await getPlace()).toBe(place);
   });
 
@@ -109,7 +87,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     inbox.seed({ missed: { from: second, open: true } });
     await inbox.open();
     const answer = app.service.requests.hold('/pendrel/contacts.listByPhoneNumber');
-    const leg = await ring(app.service, first);
+    const leg = await ring(first);
     const id = newId('missed');
     await accept();
     await expect.poll(() => inbox.stored(id)?.owner).toBeTruthy();
@@ -126,7 +104,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     app.service.documents.update(`users/${uid}`, { hasCallTranscription: false, hasCallSummary: false });
     inbox.seed({ other: { from: 'anonymous', open: true } });
     await inbox.open();
-    const leg = await ring(app.service, 'anonymous');
+    const leg = await ring('anonymous');
     const id = newId('other');
     await accept();
     await expect.poll(inbox.threadIds).toEqual([id]);
@@ -143,7 +121,7 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
     inbox.seed({});
     await inbox.open();
     await inbox.switchFilter();
-    const leg = await ring(app.service, neverAnswers);
+    const leg = await ring(neverAnswers);
     const missed = newId();
     await inbox.row(missed).waitFor();
     leg.hangUp();
@@ -159,12 +137,12 @@ describe.each(SETUPS)('on the $pbx PBX', ({ user, uid, accountId, channelId, cal
   });
 
   test('among the open calls the thread of the last call stays, until it is done or another is opened', async () => {
-    const card = app.page.locator('#content');
+    const card = cardOf(app.page);
     const thread = `/number/${caller}`;
     inbox.seed({ missed: { from: caller, open: true }, other: { from: 'anonymous', open: true } });
     await inbox.open();
     await inbox.switchFilter();
-    const leg = await ring(app.service, caller);
+    const leg = await ring(caller);
     await accept();
     const id = newId('missed', 'other');
     await expect.poll(inbox.threadIds).toEqual([id, 'missed']);
