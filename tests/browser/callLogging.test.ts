@@ -183,13 +183,12 @@ describe.each([
     expect(tasksOf(call)).toHaveLength(1);
   });
 
-  // On the zel PBX only the window that registered last rings.
-  if (pbx === zel) return;
-  test('of two windows, the one that took the call logs it', async () => {
+  // Only the classic PBX has the request that is held, so that the other window still rings.
+  test.skipIf(pbx === zel)('of two windows, the one that took the call logs it', async () => {
     const other = await app.context.newPage();
     onTestFinished(() => other.close());
     await other.goto(app.service.url);
-    await expect.poll(() => classic.countWindows(app.service)).toBe(2);
+    await expect.poll(() => pbx.countWindows(app.service)).toBe(2);
     await seeInbox(other);
     const otherCard = cardOf(other);
     const release = app.service.requests.hold('PATCH /gateway/call');
@@ -213,7 +212,7 @@ describe.each([
     const page = await app.context.newPage();
     onTestFinished(() => page.close());
     await page.goto(app.service.url);
-    await expect.poll(() => classic.countWindows(app.service)).toBe(2);
+    await expect.poll(() => pbx.countWindows(app.service)).toBe(2);
     await seeInbox(page);
     const writer = new Agent(pbx, app.service, page);
     const call = await writer.takeCall();
