@@ -183,6 +183,21 @@ test('a user is rung on all devices, and talks on the first that answers', async
   await lena.waitForEndOfCall();
 });
 
+test('a running call that the PBX moves to another phone ends here as a call of the user’s own', async () => {
+  await lena.callSomebody(TRIAL_NUMBERS.echo);
+  // Right after the answer it would mean that the other phone was quicker.
+  await lena.page.evaluate(() => {
+    const { now } = performance;
+    performance.now = () => now.call(performance) + 5000;
+  });
+  service.zelPbx.findLeg(({ user }) => user === 'w101')!.leg.moveAway();
+  await lena.waitForEndOfCall();
+  expect(await lena.read((phone) => phone.getInfo())).toMatchObject({
+    state: 'Terminated',
+    establishedAt: expect.any(Number),
+  });
+});
+
 test('the service restarts', async () => {
   const { port } = service;
   await service.close();

@@ -38,6 +38,9 @@ function causeOf(statusCode: number | undefined): EndCause {
   return statusCode === 480 ? 'noAnswer' : ((found?.[0] as EndCause | undefined) ?? 'unavailable');
 }
 
+/** What a softphone is told whose user has answered on another one, or goes on there (RFC 3326). */
+const ANSWERED_ELSEWHERE = 'SIP;cause=200;text="Call completed elsewhere"';
+
 /** A softphone's part in a call, once its SIP session stands. */
 export abstract class PhoneLeg extends Leg {
   /** The digits that were pressed during the call. */
@@ -92,6 +95,12 @@ export abstract class PhoneLeg extends Leg {
         this.markEnded('hungUp');
       },
     };
+  }
+
+  /** The user goes on with the call on another phone, which the service doesn't play. */
+  moveAway(): void {
+    this.#session?.bye(undefined, { extraHeaders: [`Reason: ${ANSWERED_ELSEWHERE}`] });
+    this.markEnded('hungUp');
   }
 
   protected release(cause: EndCause): void {
@@ -184,9 +193,6 @@ class Fork {
     return this.#media ?? Promise.resolve();
   }
 }
-
-/** What a softphone is told whose user has answered on another one (RFC 3326). */
-const ANSWERED_ELSEWHERE = 'SIP;cause=200;text="Call completed elsewhere"';
 
 /** A user whom the PBX rings: on all softphones at once, until one of them answers or declines. */
 export class RungPhoneLeg extends PhoneLeg {
