@@ -337,6 +337,7 @@ describe('warm transfer', () => {
   afterEach(async () => {
     await emily.hangUp();
     for (const call of service.classicPbx.calls) call.hangUp();
+    await getOutcome();
   });
 
   test('the user talks to one after the other, to both at once, and leaves them together', async () => {
@@ -367,11 +368,22 @@ describe('warm transfer', () => {
     await emily.callSomebody(FIRST);
     await emily.press('startWarmTransfer', TRIAL_NUMBERS.busy);
     await expect.poll(() => emily.read((phone) => phone.getInfo()?.transfer)).toBeUndefined();
+    expect((await getOutcome()).errors).toEqual(['TRANSFER_FAILED']);
     expect(await emily.read((phone) => phone.getInfo()?.allowedActions)).toContain('hangup');
     // Also who wanted to leave the two before the PBX could tell.
     await emily.press('startWarmTransfer', TRIAL_NUMBERS.busy);
     await emily.press('terminate');
     expect(await emily.read((phone) => phone.getInfo()?.allowedActions)).toContain('hangup');
+  });
+
+  test('nobody is told of a failed transfer when the target leaves the conference', async () => {
+    await emily.callSomebody(FIRST);
+    await emily.press('startWarmTransfer', TARGET);
+    await expectSound(targetHears);
+    await emily.press('startConference');
+    emily.partners[1]!.hangUp();
+    await emily.waitForState('Established');
+    expect((await getOutcome()).errors).toEqual([]);
   });
 
   test.each([TARGET, TRIAL_NUMBERS.ringsForEver])(

@@ -55,7 +55,6 @@ async function createPhone(setup: PhoneSetup) {
     if (!call || call === latest) return;
     latest = call;
     states = [call.getState()];
-    call.on('onCallError', ({ error }) => errors.push(error));
     call.on('onStateChange', () => {
       if (call.getState() !== states.at(-1)) states.push(call.getState());
     });
