@@ -362,7 +362,9 @@ test('a caller who is saved as a contact over the end of the call gets its log, 
   const caller = await service.zelPbx.ring({ ...leg, sessionId: 'saved-late' });
   await button('Accept').click();
   await caller.answered;
-  await page.getByRole('button', { name: /040 55512366/ }).click();
+  await cardOf(page)
+    .getByRole('button', { name: /040 55512366/ })
+    .click();
   await page.getByRole('menuitem', { name: 'Create new contact' }).click();
   await textbox('Last Name').fill('Late');
   caller.hangUp();
