@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { Client } from '../service/Client';
 import { Agent, DRAFT_EDITS, startAgent, type TakenCall } from './callLogging/Agent';
-import { cardOf, classic, seeInbox, zel } from './calls/pbxs';
+import { cardOf, classic, RUNNING_TIMER, seeInbox, zel } from './calls/pbxs';
 import { type RunningApp, signInAs, signOut } from './harness';
 
 let app: RunningApp;
@@ -400,6 +400,20 @@ describe('the review after a call', () => {
     await closed();
   });
 
+  test('leaves the keys to the next call when that rings at once', async () => {
+    const call = await agent.takeCall();
+    call.caller.hangUp();
+    await zel.ring(app.service);
+    await agent.card.getByRole('button', { name: 'Accept', exact: true }).waitFor();
+    await agent.note.waitFor();
+    const timer = agent.card.getByText(RUNNING_TIMER);
+    await expect.poll(() => press('a').then(() => timer.count())).toBeGreaterThan(0);
+    expect(await agent.note.textContent()).toBe('');
+    await agent.card.getByRole('button', { name: 'Hangup call' }).click();
+    await agent.pushButton.click();
+    await closed();
+  });
+
   test('keeps the field in sight in which somebody is writing when it comes, in a low window', async () => {
     const size = app.page.viewportSize()!;
     onTestFinished(() => app.page.setViewportSize(size));
@@ -441,6 +455,20 @@ describe('the review after a call', () => {
     await other.getByRole('button', { name: 'Login' }).waitFor();
     await entries(call).toMatchObject([{ note: '<p>Typed last</p>' }]);
     expect(agent.pushesOf(call)).toHaveLength(1);
+    await signInAs(app.page, zel.user);
+    await expect.poll(() => zel.isReady(app.service)).toBe(true);
+    await seeInbox(app.page);
+  });
+
+  test('leaves nothing in the browser of somebody who signs out in mid-call', async () => {
+    const call = await agent.takeCall();
+    await agent.openLog(call);
+    await type('Before I go');
+    await signOut(app.page);
+    await app.page.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+    await app.page.getByRole('button', { name: 'Login' }).waitFor();
+    expect(await app.page.evaluate(() => JSON.stringify(localStorage))).not.toContain('Before');
+    await entries(call).toMatchObject([{ note: '<p>Before I go</p>' }]);
     await signInAs(app.page, zel.user);
     await expect.poll(() => zel.isReady(app.service)).toBe(true);
     await seeInbox(app.page);
