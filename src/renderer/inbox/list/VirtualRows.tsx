@@ -99,6 +99,7 @@ export function VirtualRows({
               aria-setsize={rows.length}
               inert={isLeaving}
               data-current={isCurrent(row) || undefined}
+              // Not only for tests: the focus finds the rows by it.
               data-list-item-inbox-event-testid={row.id}
             >
               <InboxEventListItem row={row} channelId={channelId} isCurrent={isCurrent(row)} onOpen={open} />

@@ -45,7 +45,7 @@ export const callServiceApi = {
     return data.callId;
   },
 
-  /** For customers whose telephony runs over a set-up of their own. */
+  /** For customers whose telephony runs over a set-up of their own. Nothing uses it so far. */
   async dialOverTulvo({
     phoneNumber,
     senderPhoneNumber,
@@ -76,7 +76,7 @@ export const callServiceApi = {
     await (await createGatewayClient()).patch(restPath`/call/${id}/unhold`);
   },
 
-  /** Hands the call over without talking to the target first. */
+  /** Hands the call over without talking to the target first. Nothing uses it so far. */
   async transfer(id: string, target: string): Promise<void> {
     await (await createGatewayClient()).post(restPath`/call/${id}/transfer/${target}`);
   },

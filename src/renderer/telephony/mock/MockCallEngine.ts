@@ -5,7 +5,7 @@ import { MockSessionManager } from './MockSessionManager';
 
 const createMockId = () => `mock-${crypto.randomUUID()}`;
 
-/** An engine without service, network or audio, whose calls are driven by hand during development. */
+/** An engine without service, network or audio, whose calls a test drives. */
 export class MockCallEngine implements CallEngine {
   readonly kind = 'mock-engine';
   sessionManager: MockSessionManager | undefined;

@@ -12,4 +12,5 @@ export interface ToastRequest {
 
 export const ToastContext = createContext({ showToastNotification: (_request: ToastRequest) => {} });
 
+/** For a short message with one button. No screen uses it so far. */
 export const useToast = () => use(ToastContext);

@@ -35,6 +35,7 @@ export function ScrollContainer({
     <div
       ref={ref}
       id={elementId}
+      // Not only for tests: what floats above the page finds its bounds by it.
       data-scroll-container-testid="scroll-container"
       onScroll={scrollHandler}
       className={clsx(
