@@ -129,7 +129,8 @@ export const findLeftCallLog = async (identifier: CallLogIdentifier) =>
 export async function leavePushToWriter(identifier: CallLogIdentifier): Promise<boolean> {
   if (!(await isEditedInAnyWindow(identifier.sessionId))) return false;
   const log = findUnsentCallLog(identifier);
-  if (!log?.push) return false;
+  // Without a contact that window has nothing to push.
+  if (!log?.push || log.push.isCallerUnclear) return false;
   setUnsentCallLog(identifier, { ...log, push: { ...log.push, isByHand: true, isAskedFor: true } });
   return true;
 }
