@@ -372,14 +372,17 @@ test('a click that was meant for a row that has just moved away hits no other on
   await click();
   await expect.poll(opened).toBe('r2');
 
-  // Whoever marks one after the other as done needn't move the mouse.
+  // Whoever marks one after the other as done needn't move the mouse, and doesn't hold it quite still either.
   const place = await placeOf('r0');
-  await inbox.useRowAction('r0', 'Mark as done');
-  for (const next of ['r1', 'r2']) {
-    await expect.poll(() => placeOf(next)).toBe(place);
+  await inbox.row('r0').hover();
+  const button = (await inbox.row('r0').getByRole('button', { name: 'Mark as done' }).boundingBox())!;
+  for (const [index, id] of ['r0', 'r1', 'r2'].entries()) {
+    await expect.poll(() => placeOf(id)).toBe(place);
+    await mouse.move(button.x + 5 + index, button.y + 5);
     // Else it would be a double-click.
     await sleep(300);
     await click();
+    await mouse.move(button.x + 6 + index, button.y + 5);
   }
   await expect.poll(inbox.rowIds).toEqual(['new', 'r3', 'r4', 'r5']);
 });

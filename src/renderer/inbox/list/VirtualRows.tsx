@@ -69,8 +69,8 @@ export function VirtualRows({
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
   const leaving = useLeavingRows(rows, shown, scrollRef);
+  useMovedRowGuard(rows, scrollRef, INBOX_ROW_HEIGHT);
   useSteadyScroll(rows, scrollRef, virtualizer);
-  useMovedRowGuard(rows, scrollRef);
   const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
 
   return (
@@ -99,7 +99,7 @@ export function VirtualRows({
               aria-setsize={rows.length}
               inert={isLeaving}
               data-current={isCurrent(row) || undefined}
-              // Not only for tests: the focus finds the rows by it.
+              // Not only for tests: `useInboxFocus` finds the rows by it.
               data-list-item-inbox-event-testid={row.id}
             >
               <InboxEventListItem row={row} channelId={channelId} isCurrent={isCurrent(row)} onOpen={open} />
