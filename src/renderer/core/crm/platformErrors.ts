@@ -6,7 +6,7 @@ const getAnswer = (error: unknown) =>
 
 export const isNotFoundError = (error: unknown): boolean => getAnswer(error)?.status === 404;
 
-/** 401 among them, as it takes a login that has just been renewed, or a clock that is set right. */
+/** Also a 401: the login is renewed, or the computer's clock set right. */
 const PASSING_STATUSES = [401, 408, 429];
 
 /** The platform has said no, and will again. Anything else, such as no answer or a CRM that is down, may pass. */

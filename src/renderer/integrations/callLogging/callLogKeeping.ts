@@ -17,7 +17,7 @@ export function usePushBeforeSignOut(): void {
   }, [dispatch]);
 }
 
-/** Sends what earlier pages and crashed windows have left. */
+/** Sends what earlier pages and crashed windows have left, and the logs of callers who couldn't be looked up. */
 export function useUnsentCallLogs(): void {
   const { masterSipId: accountId, webUserId: owner } = useCurrentUser();
 

@@ -66,7 +66,7 @@ export class CallLogSession {
   #publishing: Promise<void> | undefined;
   #isReviewed = false;
   #isByHand = false;
-  /** The platform has the log, and only its task is still on its way. */
+  /** The platform has the log. At most its task is still on its way. */
   #isDraftPushed = false;
   #editedAt = 0;
   readonly #taskRequest: TaskRequest;
@@ -303,7 +303,7 @@ export class CallLogSession {
     return this.#publishing;
   }
 
-  /** For a sign-out in mid-call. Should that fail, the call goes on, and its end pushes the log once more. */
+  /** For a sign-out in mid-call. Should the user stay signed in after all, the call's end pushes the log once more. */
   async publishInMidCall(): Promise<void> {
     await this.publish();
     this.#publishing = undefined;

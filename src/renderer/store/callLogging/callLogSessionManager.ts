@@ -101,8 +101,7 @@ class CallLogSessionManager {
   }
 
   /**
-   * Sends what earlier pages and crashed windows left, from one window at a time: all that is due, or the log of one call
-   * at once.
+   * Sends what no window is writing any more, from one window at a time: all that is due, or the log of one call at once.
    */
   async sendUnsent(author: Pick<CallLogIdentifier, 'accountId' | 'owner'>, callId?: string): Promise<void> {
     const listWaiting = () =>

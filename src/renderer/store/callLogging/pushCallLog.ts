@@ -108,7 +108,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
   },
 );
 
-/** Rather than the same call's detail in the inbox. */
+/** Whether the slide-over has the call's own log, and not its detail in the inbox. */
 const isSessionShown = ({ slideover: { currentSlideover } }: RootState, sessionId: string): boolean =>
   currentSlideover?.type === 'callLogging' && getCallLogSessionId(currentSlideover) === sessionId;
 

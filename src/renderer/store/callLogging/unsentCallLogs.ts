@@ -22,7 +22,7 @@ const TASK_LIMIT_MS = 20_000;
 /** A call whose end was never recorded is over by then. */
 const LONGEST_CALL_MS = 4 * 3_600_000;
 const LONGEST_PAUSE_MS = 5 * 60_000;
-/** A platform that refuses a log so often will go on to. */
+/** A platform that has refused a log so often will go on refusing it. */
 const LAST_REFUSAL = 6;
 
 const EntitiesSchema = lazyObject(() => ({
@@ -51,7 +51,7 @@ const UnsentCallLogSchema = lazyObject(() => ({
       callInfo: z.custom<CallLogCallInfo>().optional(),
       isByHand: z.boolean().optional(),
       isAskedFor: z.boolean().optional(),
-      /** It isn't known yet whether they are a contact, whose records the log goes to. */
+      /** It isn't known yet whether the caller is a contact, to whose records the log would go. */
       isCallerUnclear: z.boolean().optional(),
     })
     .optional(),
@@ -76,7 +76,7 @@ const UnsentCallLogSchema = lazyObject(() => ({
 
 /**
  * What the platform doesn't have yet of one call's log. It waits in the local storage, and is sent from there once the
- * window that wrote it has gone.
+ * window that wrote it has gone, or has no more to add.
  */
 export type UnsentCallLog = z.input<typeof UnsentCallLogSchema>;
 type StoredCallLog = z.output<typeof UnsentCallLogSchema>;

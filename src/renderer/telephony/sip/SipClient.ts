@@ -241,7 +241,7 @@ export class SipClient {
       onCancel: ({ request }) => {
         isTakenElsewhere = isAnsweredElsewhere(request.getHeader('reason'));
       },
-      // Two devices have answered at once, and the other one was quicker. Later it is a call of one's own that goes elsewhere.
+      // Two devices have answered at once, and the other one was quicker. Later on, the running call has moved to another phone.
       onBye: (bye) => {
         isTakenElsewhere =
           performance.now() - answeredAt < DOUBLE_ANSWER_MS &&

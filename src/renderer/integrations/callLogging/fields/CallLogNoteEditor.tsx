@@ -42,7 +42,7 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   useHotkey('tab, shift+tab', handleTab, { enableOnFormTags: true, enableOnContentEditable: true });
 
   const takeFocus = useEffectEvent(() => {
-    // The next call has single keys, which would land in the note.
+    // The next call is answered by a single key, which would land in the note.
     const staysAway = hasNextCall || hasGoneOn.current || isFocusTaken();
     hasGoneOn.current = false;
     if (!editor || staysAway) return;

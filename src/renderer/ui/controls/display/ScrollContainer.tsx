@@ -35,7 +35,7 @@ export function ScrollContainer({
     <div
       ref={ref}
       id={elementId}
-      // Not only for tests: what floats above the page finds its bounds by it.
+      // Not only for tests: the shortcut recorder keeps its popover within it.
       data-scroll-container-testid="scroll-container"
       onScroll={scrollHandler}
       className={clsx(
