@@ -306,19 +306,34 @@ describe('keyboard, focus and failures', () => {
   });
 
   test('a key that was meant for what others have just ended neither hangs up, declines nor presses a button', async () => {
-    /** From within the page, as a busy machine would be late with a real one. */
-    const pressOnceShown = (selector: string, init: Record<string, string | boolean>) =>
-      page.evaluate(
+    /**
+     * From within the page, whose clock stands still meanwhile: on a busy machine the key would come too late to be held back,
+     * and so might the next call.
+     */
+    const pressOnceShown = async (
+      selector: string,
+      init: Record<string, string | boolean>,
+      change: () => unknown,
+    ) => {
+      await page.evaluate(() => {
+        const now = performance.now();
+        performance.now = () => now;
+      });
+      await change();
+      await page.evaluate(
         async ([selector, init]) => {
           while (!document.querySelector(selector)) await new Promise(requestAnimationFrame);
           await new Promise((resolve) => setTimeout(resolve, 100));
           const focused = document.activeElement as HTMLElement;
           const press = new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init });
+          Object.defineProperty(press, 'timeStamp', { value: performance.now() });
           if (focused.dispatchEvent(press) && init.key === 'Enter') focused.click();
           focused.dispatchEvent(new KeyboardEvent('keyup', { bubbles: true, ...init }));
+          Reflect.deleteProperty(performance, 'now');
         },
         [selector, init] as const,
       );
+    };
     const availability = page.getByRole('button', { name: 'Available', exact: true });
     await availability.focus();
     const customer = await zel.ring(service);
@@ -332,25 +347,21 @@ describe('keyboard, focus and failures', () => {
     colleague.answer();
     await expect.poll(announcement).toMatch(/601; 040 555123, Hold$/);
     const connect = { code: 'KeyD', key: 'D', ctrlKey: true, altKey: true, shiftKey: true };
-    const connecting = pressOnceShown('#call-pad-button-hangup', connect);
-    colleague.hangUp();
-    await connecting;
+    await pressOnceShown('#call-pad-button-hangup', connect, () => colleague.hangUp());
     await press('Mute');
 
     await card().getByRole('button', { name: 'Hangup call' }).focus();
-    const hangingUp = pressOnceShown('[data-button^=dialInButton]:focus', { key: 'Enter' });
-    customer.hangUp();
-    await hangingUp;
+    await pressOnceShown('[data-button^=dialInButton]:focus', { key: 'Enter' }, () => customer.hangUp());
     await card().waitFor({ state: 'detached' });
     expect(await availability.count()).toBe(1);
 
     const first = await zel.ring(service);
     await see('Decline');
     const next = '#content [aria-label*=Hotline] [name=Decline]';
-    const declining = pressOnceShown(next, { code: 'KeyD', key: 'd' });
-    first.hangUp('cancelled');
-    await service.zelPbx.ring({ to: 'w101', from: '+4940555999', channelId: 'service-hotline' });
-    await declining;
+    await pressOnceShown(next, { code: 'KeyD', key: 'd' }, () => {
+      first.hangUp('cancelled');
+      return service.zelPbx.ring({ to: 'w101', from: '+4940555999', channelId: 'service-hotline' });
+    });
     // Once it has rung for a moment, a key counts.
     const accept = () => page.keyboard.press('a').then(() => card().getByText('Mute').count());
     await expect.poll(accept).toBe(1);
