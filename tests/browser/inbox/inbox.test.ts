@@ -260,6 +260,24 @@ test('offline and in an outage, a call that can be read in the inbox can be open
   await showDetail('unseen');
 });
 
+test('a call that is slow to load has the focus once it is there', async () => {
+  inbox.seed({ listed: { from: STRANGER, open: true }, done: { from: STRANGER } });
+  await inbox.open();
+  await inbox.switchFilter();
+  const call = inbox.event('done').getByText('Missed call');
+  await call.waitFor();
+  // The list has only the open call. The other comes from this worker, which is busy for longer than the details stay empty.
+  const relay = app.page.workers().find((worker) => worker.url().includes('firestoreWorker'))!;
+  const work = relay.evaluate(() => {
+    for (const end = performance.now() + 3000; performance.now() < end; );
+  });
+  await call.click();
+  await work;
+  const details = app.page.locator('[data-slide-over=open]');
+  await details.getByRole('row', { name: /^State/ }).waitFor();
+  await details.locator(':focus').waitFor();
+});
+
 test('listens again after the database has refused', async () => {
   inbox.seed({ a: { from: STRANGER } });
   const allow = app.service.requests.refuse(`READ ${inbox.path}`);

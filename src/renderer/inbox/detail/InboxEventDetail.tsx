@@ -85,7 +85,16 @@ export function InboxEventDetail(params: Params) {
       {isDeleted && hasUnsavedText ? (
         <TextOfDeletedCall />
       ) : (
-        <DetailNotice>{isSettled ? NOT_FOUND : <Spinner size="large" />}</DetailNotice>
+        <DetailNotice>
+          {isSettled ? (
+            NOT_FOUND
+          ) : (
+            // The focus waits for the event, whose header takes the place of this one.
+            <div aria-busy={isLoading}>
+              <Spinner size="large" />
+            </div>
+          )}
+        </DetailNotice>
       )}
     </DetailPageLayout>
   );
