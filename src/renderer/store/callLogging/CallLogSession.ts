@@ -68,6 +68,8 @@ export class CallLogSession {
   #isByHand = false;
   /** The platform has the log. At most its task is still on its way. */
   #isDraftPushed = false;
+  /** What is kept of the log is sent once the caller can be looked up. */
+  #waitsForCaller = false;
   #editedAt = 0;
   readonly #taskRequest: TaskRequest;
   #isOver = false;
@@ -194,7 +196,7 @@ export class CallLogSession {
 
   dispose(): void {
     // Another window may have taken the call, and keeps its log.
-    if (this.#isKeptHere && !this.#isOver) setUnsentCallLog(this.identifier, null);
+    if (this.#isKeptHere && !this.#waitsForCaller) setUnsentCallLog(this.identifier, null);
     this.abandon();
   }
 
@@ -370,14 +372,11 @@ export class CallLogSession {
     // Without a contact the log reaches no CRM, and somebody may just be saving the caller as one.
     if (!this.#state.contact && (await contactFormClosed())) await this.#search.lookAgain();
     if (!this.canBeSaved && !this.hasText) return;
+    this.#waitsForCaller = this.canBeSaved && this.#search.isCallerUnclear;
+    if (this.#waitsForCaller) return;
     const results = await Promise.allSettled([this.#publishDraft(), this.#publishTask()]);
     const failure = results.find((result) => result.status === 'rejected');
-    if (!failure) {
-      this.#keepUnsent();
-      // What is kept of it goes to a CRM once the caller can be looked up.
-      if (this.#search.isCallerUnclear) this.abandon();
-      return;
-    }
+    if (!failure) return this.#keepUnsent();
     this.#logger.error('Could not push the call log', failure.reason);
     this.#publishing = undefined;
     this.#update({ isPushing: false, hasPushFailed: true });
