@@ -400,9 +400,16 @@ describe('the review after a call', () => {
     await closed();
   });
 
-  test('leaves the keys to the next call when that rings at once', async () => {
+  test.each([
+    ['at once', () => agent.log.waitFor()],
+    [
+      'when its note has the caret already',
+      () => agent.log.locator('[contenteditable="true"]:focus').waitFor(),
+    ],
+  ])('leaves the keys to the next call that rings %s', async (_when, untilThen) => {
     const call = await agent.takeCall();
     call.caller.hangUp();
+    await untilThen();
     await zel.ring(app.service);
     await agent.card.getByRole('button', { name: 'Accept', exact: true }).waitFor();
     await agent.note.waitFor();

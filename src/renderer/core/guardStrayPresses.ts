@@ -88,11 +88,13 @@ export const isStrayKey = (pressedAt = performance.now()): boolean => pressedAt 
 
 /**
  * For what goes without the user's doing, such as a call that the other side ends: an Enter that was meant for it would press
- * whatever has got the focus by then. Any other key or a click shows that the user goes on.
+ * whatever has got the focus by then, and a letter for a text would be a shortcut. Any other key or a click shows that the user
+ * goes on.
  */
 export function expectStrayKeys(): void {
   lossAt = performance.now();
   const focused = document.activeElement;
+  const wasText = isTextField(focused);
   const guard = new AbortController();
   const options = { capture: true, signal: guard.signal };
   window.addEventListener('mousedown', () => guard.abort(), options);
@@ -100,9 +102,10 @@ export function expectStrayKeys(): void {
     'keydown',
     (event) => {
       const { key, target } = event;
-      // A note takes both as text. A single line doesn't take Enter, which could dial there.
+      // A note takes all as text. A single line doesn't take Enter, which could dial there.
       const isText = isTextField(target) && !(key === 'Enter' && target instanceof HTMLInputElement);
-      const isPress = (key === 'Enter' || key === ' ') && !isText;
+      const isLetter = key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
+      const isPress = (key === 'Enter' || key === ' ' || (wasText && isLetter)) && !isText;
       if (isPress && target !== focused && isStrayKey(event.timeStamp)) stop(event);
       else guard.abort();
     },

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { k, t } from '@/i18n';
+import { expectStrayKeys } from '@/renderer/core/guardStrayPresses';
 import { appLogger } from '@/renderer/core/logging';
 import type { CallLogSession } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
@@ -41,18 +42,36 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   };
   useHotkey('tab, shift+tab', handleTab, { enableOnFormTags: true, enableOnContentEditable: true });
 
+  /** A review has brought the caret by itself, and nobody has used it. */
+  const isCaretUnused = useRef(false);
   const takeFocus = useEffectEvent(() => {
-    // The next call is answered by a single key, which would land in the note.
     const staysAway = hasNextCall || hasGoneOn.current || isFocusTaken();
     hasGoneOn.current = false;
     if (!editor || staysAway) return;
     editor.commands.focus('end');
+    const { dom } = editor.view;
     // In a narrow window the call card lies on it.
-    editor.view.dom.scrollIntoView({ block: 'nearest' });
+    dom.scrollIntoView({ block: 'nearest' });
+    isCaretUnused.current = !!session.call.terminatedAt;
+    const use = () => {
+      isCaretUnused.current = false;
+    };
+    dom.addEventListener('keydown', use, { once: true });
+    dom.addEventListener('mousedown', use, { once: true });
   });
   useEffect(() => {
     if (editor && !isLoading && !isPushing) takeFocus();
   }, [editor, isLoading, isPushing]);
+
+  // The next call is answered by a single key, which would land in the note.
+  const giveWay = useEffectEvent(() => {
+    if (!editor?.isFocused || !isCaretUnused.current) return;
+    expectStrayKeys();
+    editor.view.dom.blur();
+  });
+  useEffect(() => {
+    if (hasNextCall) giveWay();
+  }, [hasNextCall]);
 
   if (isLoading) return <Skeleton type="block" height={82} />;
   return <NoteEditor editor={editor} ref={ref} />;
