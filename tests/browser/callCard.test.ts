@@ -51,6 +51,11 @@ const seeArrived = (moving: Locator) =>
     await Promise.allSettled(element.getAnimations().map(({ finished }) => finished));
   });
 const see = (text: string | RegExp) => card().getByText(text).first().waitFor();
+async function acceptByKeyboard() {
+  const accept = card().locator('[name=Accept]:focus');
+  for (let i = 0; i < 6 && !(await accept.count()); i++) await page.keyboard.press('Tab');
+  await accept.press('Enter', { timeout: 5000 });
+}
 
 describe.each([
   ['zel', zel],
@@ -222,9 +227,7 @@ describe('keyboard, focus and failures', () => {
     await page.keyboard.press('Shift+Tab');
     await zel.ring(service);
     await see('Decline');
-    const accept = card().locator('[name=Accept]:focus');
-    for (let i = 0; i < 6 && !(await accept.count()); i++) await page.keyboard.press('Tab');
-    await accept.press('Enter', { timeout: 5000 });
+    await acceptByKeyboard();
     await see('Mute');
     await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   });
@@ -370,8 +373,7 @@ describe('keyboard, focus and failures', () => {
   test('a whole transfer by keyboard, with every step said aloud', async () => {
     const caller = await zel.ring(service);
     await expect.poll(announcement).toBe('Call on Personal Channel: 040 555123');
-    await card().getByRole('button', { name: 'Accept' }).focus();
-    await page.keyboard.press('Enter');
+    await acceptByKeyboard();
     await expect.poll(announcement).toBe('040 555123');
     await page.keyboard.press('Control+Alt+Shift+KeyM');
     await expect.poll(announcement).toBe('Mute; 040 555123');
@@ -701,9 +703,11 @@ describe('in German', () => {
     async (width, height, path) => {
       await page.setViewportSize({ width, height });
       await page.goto(`${service.url}/#/main/${path}`);
-      await zel.ring(service);
+      await zel.ring(service, { sessionId: `at-${width}` });
       await press('Annehmen');
       await see('Stumm');
+      // An accepted call opens its thread, and the page before would take the focus with it.
+      await page.locator(`[data-thread-event="at-${width}"]`).waitFor();
       const hangUp = card().getByRole('button', { name: 'Auflegen' });
       for (const log of ['closed', 'open']) {
         if (log === 'open') {

@@ -95,6 +95,7 @@ export function expectStrayKeys(): void {
   lossAt = performance.now();
   const focused = document.activeElement;
   const wasText = isTextField(focused);
+  let lastLetter = { key: '', timeStamp: Number.NEGATIVE_INFINITY };
   const guard = new AbortController();
   const options = { capture: true, signal: guard.signal };
   window.addEventListener('mousedown', () => guard.abort(), options);
@@ -106,8 +107,12 @@ export function expectStrayKeys(): void {
       const isText = isTextField(target) && !(key === 'Enter' && target instanceof HTMLInputElement);
       const isLetter = key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
       const isPress = (key === 'Enter' || key === ' ' || (wasText && isLetter)) && !isText;
-      if (isPress && target !== focused && isStrayKey(event.timeStamp)) stop(event);
-      else guard.abort();
+      // Whoever has begun a sentence goes on, while an impatient hand presses the same key again.
+      const isSentence = key !== lastLetter.key && event.timeStamp - lastLetter.timeStamp < WORD_PAUSE_MS;
+      if (isPress && target !== focused && (isStrayKey(event.timeStamp) || isSentence)) {
+        stop(event);
+        if (isLetter) lastLetter = event;
+      } else guard.abort();
     },
     options,
   );

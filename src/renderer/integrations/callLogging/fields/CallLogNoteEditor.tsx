@@ -32,7 +32,10 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   const { activeCall } = useMultiCall();
   const hasNextCall = !!activeCall && activeCall.inboxEventIdentifier.docId !== sessionId;
   const hasGoneOn = useRef(false);
+  /** A review has brought the caret by itself, and nobody has used it. */
+  const isCaretUnused = useRef<boolean>(undefined);
   const handleTab = (event: KeyboardEvent) => {
+    isCaretUnused.current = false;
     // Where the log loads slowly, whoever goes on by keyboard isn't called back.
     if (isLoading) hasGoneOn.current = true;
     // Whoever stops the countdown wants to write, and stays in the note if the ended call's card has led back there.
@@ -42,8 +45,6 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   };
   useHotkey('tab, shift+tab', handleTab, { enableOnFormTags: true, enableOnContentEditable: true });
 
-  /** A review has brought the caret by itself, and nobody has used it. */
-  const isCaretUnused = useRef(false);
   const takeFocus = useEffectEvent(() => {
     const staysAway = hasNextCall || hasGoneOn.current || isFocusTaken();
     hasGoneOn.current = false;
@@ -52,7 +53,7 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
     const { dom } = editor.view;
     // In a narrow window the call card lies on it.
     dom.scrollIntoView({ block: 'nearest' });
-    isCaretUnused.current = !!session.call.terminatedAt;
+    isCaretUnused.current ??= !!session.call.terminatedAt;
     const use = () => {
       isCaretUnused.current = false;
     };
