@@ -96,6 +96,18 @@ test('an Enter for what has just gone presses nothing else, and holds up nobody 
   expect(press(document.querySelector('textarea')!, 100, ' ')).toBe(true);
 });
 
+test.each([
+  ['a sentence that was begun for it is held back whole', 'will call again', ''],
+  ['an impatient hand gets through', 'aaaaaaaa', 'a'],
+])('where a text field has given way, %s', (_name, keys, expected) => {
+  document.querySelector('textarea')!.focus();
+  press(first, 0, 'Tab');
+  now = performance.now() + 400;
+  expectStrayKeys();
+  const passed = [...keys].filter((key) => press(document.body, 110, key));
+  expect(passed[0] ?? '').toBe(expected);
+});
+
 const ALT_GR = { ctrlKey: true, altKey: true, modifierAltGraph: true };
 
 test.each<[string, KeyboardEventInit[], boolean]>([

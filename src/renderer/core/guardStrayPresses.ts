@@ -95,7 +95,8 @@ export function expectStrayKeys(): void {
   lossAt = performance.now();
   const focused = document.activeElement;
   const wasText = isTextField(focused);
-  let lastLetter = { key: '', timeStamp: Number.NEGATIVE_INFINITY };
+  const heldLetters = new Set<string>();
+  let lastHeldAt = Number.NEGATIVE_INFINITY;
   const guard = new AbortController();
   const options = { capture: true, signal: guard.signal };
   window.addEventListener('mousedown', () => guard.abort(), options);
@@ -108,10 +109,14 @@ export function expectStrayKeys(): void {
       const isLetter = key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
       const isPress = (key === 'Enter' || key === ' ' || (wasText && isLetter)) && !isText;
       // Whoever has begun a sentence goes on, while an impatient hand presses the same key again.
-      const isSentence = key !== lastLetter.key && event.timeStamp - lastLetter.timeStamp < WORD_PAUSE_MS;
+      const isSentence =
+        new Set([...heldLetters, key]).size > 1 && event.timeStamp - lastHeldAt < WORD_PAUSE_MS;
       if (isPress && target !== focused && (isStrayKey(event.timeStamp) || isSentence)) {
         stop(event);
-        if (isLetter) lastLetter = event;
+        if (isLetter) {
+          heldLetters.add(key);
+          lastHeldAt = event.timeStamp;
+        }
       } else guard.abort();
     },
     options,
