@@ -594,11 +594,12 @@ describe('keyboard, focus and failures', () => {
     await page.keyboard.press('Control+Alt+Shift+KeyH');
     const notice = page.locator('[data-sonner-toast][data-mounted=true]').first();
     await seeArrived(notice);
-    const isInSight = await transfer.evaluate((element) => {
-      const { x, y, width, height } = element.getBoundingClientRect();
-      return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
-    });
-    expect(isInSight).toBe(true);
+    const isInSight = () =>
+      transfer.evaluate((element) => {
+        const { x, y, width, height } = element.getBoundingClientRect();
+        return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+      });
+    await expect.poll(isInSight).toBe(true);
   });
 });
 
