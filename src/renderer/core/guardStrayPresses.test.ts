@@ -97,14 +97,15 @@ test('an Enter for what has just gone presses nothing else, and holds up nobody 
 });
 
 test.each([
-  ['a sentence that was begun for it is held back whole', 'will call again', ''],
-  ['an impatient hand gets through', 'aaaaaaaa', 'a'],
+  ['a sentence that was begun for it is held back whole', [...'will call again'], ''],
+  ['so is one with a capital letter and a correction', ['Shift', 'N', 'e', 'r', 'Backspace', ...'ed a'], ''],
+  ['an impatient hand gets through', [...'aaaaaaaa'], 'a'],
 ])('where a text field has given way, %s', (_name, keys, expected) => {
   document.querySelector('textarea')!.focus();
   press(first, 0, 'Tab');
   now = performance.now() + 400;
   expectStrayKeys();
-  const passed = [...keys].filter((key) => press(document.body, 110, key));
+  const passed = keys.filter((key) => press(document.body, 110, key) && key.length === 1);
   expect(passed[0] ?? '').toBe(expected);
 });
 

@@ -23,6 +23,17 @@ function stop(event: Event) {
   event.stopPropagation();
 }
 
+/** Not Shift, Backspace and the like, which neither write nor press anything. */
+const isPressKey = ({ key }: KeyboardEvent) => key.length === 1 || key === 'Enter';
+
+/** AltGr writes characters such as `@`, though Windows reports it as Ctrl and Alt, and the press of Ctrl first. */
+const isCommand = (event: KeyboardEvent) =>
+  (event.ctrlKey || event.metaKey || event.altKey) && !event.getModifierState('AltGraph');
+
+/** After these the user knows where the focus is. */
+const tellsFocus = (event: KeyboardEvent) =>
+  /^(Tab|Escape|Arrow|Delete)/.test(event.key) || (isCommand(event) && isPressKey(event));
+
 /**
  * Many people double-click on everything, and some press Enter twice or hold it down. The first press may open a dialog,
  * move the rows of a list or lead to another page, and the second isn't meant for what has come there by then. Nor is the rest
@@ -50,15 +61,11 @@ export function guardStrayPresses(): void {
 
   const guardKey = (event: KeyboardEvent) => {
     const { key, repeat } = event;
-    // AltGr writes characters such as `@`, though Windows reports it as Ctrl and Alt, and the press of Ctrl first.
-    const isCommand = (event.ctrlKey || event.metaKey || event.altKey) && !event.getModifierState('AltGraph');
-    const isPress = key.length === 1 || key === 'Enter';
-    // After these the user knows where the focus is.
-    if (/^(Tab|Escape|Arrow|Delete)/.test(key) || (isCommand && isPress)) {
+    if (tellsFocus(event)) {
       last.key = undefined;
       isInWord = false;
     }
-    if (!isPress || isCommand) return;
+    if (!isPressKey(event) || isCommand(event)) return;
 
     const press = describePress(event, key);
     const isRestOfWord = isInWord && !isTextField(event.target) && press.at - last.at < WORD_PAUSE_MS;
@@ -88,35 +95,35 @@ export const isStrayKey = (pressedAt = performance.now()): boolean => pressedAt 
 
 /**
  * For what goes without the user's doing, such as a call that the other side ends: an Enter that was meant for it would press
- * whatever has got the focus by then, and a letter for a text would be a shortcut. Any other key or a click shows that the user
- * goes on.
+ * whatever has got the focus by then, and a letter for a text would be a shortcut. A click, or a key that is no part of a text,
+ * shows that the user goes on.
  */
 export function expectStrayKeys(): void {
   lossAt = performance.now();
   const focused = document.activeElement;
   const wasText = isTextField(focused);
   const heldLetters = new Set<string>();
-  let lastHeldAt = Number.NEGATIVE_INFINITY;
+  let lastKeyAt = Number.NEGATIVE_INFINITY;
   const guard = new AbortController();
   const options = { capture: true, signal: guard.signal };
   window.addEventListener('mousedown', () => guard.abort(), options);
   window.addEventListener(
     'keydown',
     (event) => {
-      const { key, target } = event;
+      const { key, target, timeStamp } = event;
+      const isGoingOn = timeStamp - lastKeyAt < WORD_PAUSE_MS;
+      lastKeyAt = timeStamp;
+      if (!isPressKey(event) && !tellsFocus(event)) return;
+
       // A note takes all as text. A single line doesn't take Enter, which could dial there.
       const isText = isTextField(target) && !(key === 'Enter' && target instanceof HTMLInputElement);
-      const isLetter = key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
+      const isLetter = key.length === 1 && !isCommand(event);
       const isPress = (key === 'Enter' || key === ' ' || (wasText && isLetter)) && !isText;
       // Whoever has begun a sentence goes on, while an impatient hand presses the same key again.
-      const isSentence =
-        new Set([...heldLetters, key]).size > 1 && event.timeStamp - lastHeldAt < WORD_PAUSE_MS;
-      if (isPress && target !== focused && (isStrayKey(event.timeStamp) || isSentence)) {
+      const isSentence = isGoingOn && new Set([...heldLetters, key]).size > 1;
+      if (isPress && target !== focused && (isStrayKey(timeStamp) || isSentence)) {
         stop(event);
-        if (isLetter) {
-          heldLetters.add(key);
-          lastHeldAt = event.timeStamp;
-        }
+        if (isLetter) heldLetters.add(key);
       } else guard.abort();
     },
     options,
