@@ -360,6 +360,20 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
   expect((await inbox.rowIds())[0]).toBe('new');
 });
 
+const openedRow = () =>
+  app.page.locator('li[data-current]').getAttribute('data-list-item-inbox-event-testid');
+
+/** As soon as the other row has come or gone. From within the page, as a busy machine would be late with a real click. */
+const clickOnce = (change: 'comes' | 'goes', id: string, hitId: string) =>
+  app.page.evaluate(
+    async ([change, id, hitId]) => {
+      const hasChanged = () => !!document.querySelector(`li:not([inert]) #${id}`) === (change === 'comes');
+      while (!hasChanged()) await new Promise(requestAnimationFrame);
+      document.getElementById(hitId)!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+    },
+    [change, id, hitId] as const,
+  );
+
 test('a click that was meant for a row that has just moved away hits no other one', async () => {
   const { mouse } = app.page;
   const click = async () => {
@@ -370,25 +384,20 @@ test('a click that was meant for a row that has just moved away hits no other on
   inbox.seed(Object.fromEntries(numbers.map((from, index) => [`r${index}`, { from, open: true }])));
   await inbox.open();
   await inbox.switchFilter();
-  const opened = () => app.page.locator('li[data-current]').getAttribute('data-list-item-inbox-event-testid');
   const placeOf = (id: string) => inbox.row(id).evaluate((row) => row.getBoundingClientRect().top);
   const top = await placeOf('r0');
   await inbox.row('r1').click();
-  await expect.poll(opened).toBe('r1');
+  await expect.poll(openedRow).toBe('r1');
   await inbox.row('r3').hover();
-  // From within the page, as a busy machine would be late with a real one.
-  const strayClick = app.page.evaluate(async () => {
-    while (!document.getElementById('new')) await new Promise(requestAnimationFrame);
-    document.getElementById('r2')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
-  });
+  const strayClick = clickOnce('comes', 'new', 'r2');
   inbox.add('new', { from: OFFICE, open: true });
   await strayClick;
   await sleep(300);
-  expect(await opened()).toBe('r1');
+  expect(await openedRow()).toBe('r1');
   await expect.poll(() => placeOf('new')).toBe(top);
   // The next one is meant for what is there now.
   await click();
-  await expect.poll(opened).toBe('r2');
+  await expect.poll(openedRow).toBe('r2');
 
   // Whoever marks one after the other as done needn't move the mouse, and doesn't hold it quite still either.
   const place = await placeOf('r0');
@@ -403,6 +412,41 @@ test('a click that was meant for a row that has just moved away hits no other on
     await mouse.move(button.x + 6 + index, button.y + 5);
   }
   await expect.poll(inbox.rowIds).toEqual(['new', 'r3', 'r4', 'r5']);
+});
+
+test.each([
+  [
+    'a colleague who marks a row done that was clicked before',
+    async () => {
+      await inbox.useRowAction('r2', 'Copy phone number');
+      await inbox.row('r2').hover();
+      const strayClick = clickOnce('goes', 'r2', 'r3');
+      app.service.documents.update(`${inbox.path}/r2`, { unresolved: false });
+      await strayClick;
+    },
+  ],
+  [
+    'the second of two callers',
+    async () => {
+      await inbox.row('r3').hover();
+      inbox.add('first', { from: OFFICE, open: true });
+      await inbox.row('first').waitFor();
+      await inbox.row('r1').hover();
+      const strayClick = clickOnce('comes', 'second', 'r0');
+      inbox.add('second', { from: STRANGER, open: true });
+      await strayClick;
+    },
+  ],
+])('%s leads no click astray', async (_name, clickAstray) => {
+  const numbers = Array.from({ length: 5 }, (_, index) => `+4940555${100 + index}`);
+  inbox.seed(Object.fromEntries(numbers.map((from, index) => [`r${index}`, { from, open: true }])));
+  await inbox.open();
+  await inbox.switchFilter();
+  await inbox.row('r4').click();
+  await expect.poll(openedRow).toBe('r4');
+  await clickAstray();
+  await sleep(300);
+  expect(await openedRow()).toBe('r4');
 });
 
 test('the keyboard leads into a thread and back, in two columns and in one', async () => {

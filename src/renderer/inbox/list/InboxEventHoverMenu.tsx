@@ -35,6 +35,8 @@ export function InboxEventHoverMenu({ row, channelId, contact, title, className 
         ariaLabel={t(isOpen ? k.global_inboxEvent_markAsResolved : k.global_inboxEvent_markAsUnresolved)}
         buttonType="quiet"
         buttonSize="micro"
+        // After it, `useMovedRowGuard` takes a click for the next row.
+        data-marks-done={isOpen || undefined}
         onClick={() => toggleDone(row.groupedCalls)}
       />
       {number && !isAnonymousNumber(number) && (

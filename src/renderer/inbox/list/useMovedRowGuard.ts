@@ -4,10 +4,11 @@ import { NOTICE_MS, TREMOR_PX } from '@/renderer/core/guardStrayPresses';
 type Pointer = {
   /** None outside the list, and for a finger, which never rests there. */
   y?: number;
-  /** Since the rows have changed. */
+  /** Since the last click, or since another row has come below it. */
   movedPx: number;
-  clickedId?: string;
-  /** The row that lay below it before the rows changed. */
+  /** The row that the last click has marked as done. */
+  doneId?: string;
+  /** The row that lay below it before another came there. */
   meantId?: string;
   changedAt: number;
 };
@@ -32,13 +33,15 @@ export function useMovedRowGuard(
     const pointer = pointerRef.current;
     const list = listRef.current;
     if (!list || before === rows || pointer.y === undefined) return;
+    const offset = pointer.y - list.getBoundingClientRect().top + list.scrollTop;
+    const index = Math.floor(offset / rowHeight);
+    const id = before[index]?.id;
+    if (id === rows[index]?.id) return;
     const now = performance.now();
     const isStillMeant = pointer.meantId && now - pointer.changedAt < NOTICE_MS;
     pointer.changedAt = now;
     if (isStillMeant) return;
-    const offset = pointer.y - list.getBoundingClientRect().top + list.scrollTop;
-    const id = before[Math.floor(offset / rowHeight)]?.id;
-    const isDoneByUser = id === pointer.clickedId && !rows.some((row) => row.id === id);
+    const isDoneByUser = id === pointer.doneId && !rows.some((row) => row.id === id);
     pointer.meantId = isDoneByUser ? undefined : id;
     pointer.movedPx = 0;
   }, [rows, listRef, rowHeight]);
@@ -47,34 +50,39 @@ export function useMovedRowGuard(
     const list = listRef.current;
     if (!list) return;
     const pointer = pointerRef.current;
+    const forget = () => {
+      pointer.doneId = undefined;
+      pointer.meantId = undefined;
+    };
     const follow = ({ pointerType, clientY, movementX, movementY }: PointerEvent) => {
       pointer.y = pointerType === 'touch' ? undefined : clientY;
       pointer.movedPx += Math.hypot(movementX, movementY);
+      if (pointer.movedPx >= TREMOR_PX) forget();
     };
     const leave = () => {
       pointer.y = undefined;
-      pointer.meantId = undefined;
-    };
-    const onWheel = () => {
-      pointer.meantId = undefined;
+      forget();
     };
     const guard = (event: MouseEvent) => {
-      const { meantId, movedPx, changedAt } = pointer;
-      pointer.clickedId = (event.target as Element).closest('li')?.dataset.listItemInboxEventTestid;
-      pointer.meantId = undefined;
-      const isMeant = !meantId || meantId === pointer.clickedId || movedPx >= TREMOR_PX;
-      if (isMeant || event.detail === 0 || event.timeStamp - changedAt >= NOTICE_MS) return;
-      event.preventDefault();
-      event.stopPropagation();
+      const { meantId, changedAt } = pointer;
+      const target = event.target as Element;
+      const clickedId = target.closest('li')?.dataset.listItemInboxEventTestid;
+      const isStray = !!meantId && meantId !== clickedId && event.timeStamp - changedAt < NOTICE_MS;
+      forget();
+      pointer.movedPx = 0;
+      if (isStray && event.detail > 0) {
+        event.preventDefault();
+        event.stopPropagation();
+      } else if (target.closest('[data-marks-done]')) pointer.doneId = clickedId;
     };
     list.addEventListener('pointermove', follow);
     list.addEventListener('pointerleave', leave);
-    list.addEventListener('wheel', onWheel, { passive: true });
+    list.addEventListener('wheel', forget, { passive: true });
     list.addEventListener('click', guard, true);
     return () => {
       list.removeEventListener('pointermove', follow);
       list.removeEventListener('pointerleave', leave);
-      list.removeEventListener('wheel', onWheel);
+      list.removeEventListener('wheel', forget);
       list.removeEventListener('click', guard, true);
     };
   }, [listRef]);
