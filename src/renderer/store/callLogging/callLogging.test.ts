@@ -658,6 +658,8 @@ describe('the task of a review that the end of the page cuts off', () => {
     for (const id of ['s1', 's2', 's3', 's4']) callLogSessionManager.clearCallLogSession(id);
     Object.assign(localStorage, kept);
     store = createUserStore('anna');
+    store.dispatch(loadSupportedIntegrations(supportedIntegrations));
+    grant({ CALL_EVENT: ['HUBSPOT'] });
   }
   async function sendUnsent() {
     const sent = callLogSessionManager.sendUnsent(identifier('s1'));
@@ -776,8 +778,6 @@ describe('the task of a review that the end of the page cuts off', () => {
       if (hasEnded) {
         await vi.advanceTimersByTimeAsync(100);
         reload();
-        store.dispatch(loadSupportedIntegrations(supportedIntegrations));
-        grant({ CALL_EVENT: ['HUBSPOT'] });
       }
       await sendUnsent();
       expect([platform.pushesOf(id), onPushFailed.mock.calls]).toEqual([[], []]);
@@ -790,6 +790,24 @@ describe('the task of a review that the end of the page cuts off', () => {
       expect(platform.notes.get(id)).toBe('<p>Moss</p>');
     },
   );
+
+  test('comes with the note that the inbox has saved while the caller couldn’t be looked up', async () => {
+    platform.callers.push({ ...contactOf('7'), id: '7', relatesTo: [] });
+    platform.refuses = 'contacts';
+    startCall('s3', null).setNote('<p>Moss</p><p>Slate</p>');
+    store.dispatch(publishCallLog('s3'));
+    await vi.advanceTimersByTimeAsync(100);
+    reload();
+    open(eventDetail('s3'));
+    store.dispatch(editNote({ note: '<p>Moss</p><p>Slate grey</p>' }));
+    void store.dispatch(pushAndCloseCallLog('post_call', { callId: 's3', isDialog: false }));
+    await settle();
+    platform.refuses = 'nothing';
+    for (let attempt = 0; attempt < 8; attempt++) await sendUnsent();
+    for (let attempt = 0; attempt < 8; attempt++) await sendUnsent();
+    expect(platform.notes.get('s3')).toBe('<p>Moss</p><p>Slate grey</p>');
+    expect(platform.draftOf('s3').integrationEntities).toContainEqual(entity('7'));
+  });
 
   test('comes with the log, which is attached to the records that were known by then', async () => {
     platform.holdsNext();

@@ -91,7 +91,7 @@ const pushCallLogPostCall = createAsyncThunk<void, CallLogPush, ThunkConfig>(
       );
       // The records of a caller who can't be looked up yet are still to come, unless the user has picked some.
       const lacksRecords = left?.push?.isCallerUnclear && selectedEntities.length === 0;
-      if (left && !lacksRecords) markDraftSent(callLogIdentifier);
+      if (left) markDraftSent(callLogIdentifier, lacksRecords);
     } catch (error) {
       callLogLogger.withContext({ sessionId: callId }).error('Could not push the call log', error);
       callLogEvents.emit('onPushFailed', callId, detail);

@@ -135,10 +135,11 @@ export async function leavePushToWriter(identifier: CallLogIdentifier): Promise<
   return true;
 }
 
-/** The draft has all that was kept for it, or something newer. A task goes on waiting. */
-export function markDraftSent(identifier: CallLogIdentifier): void {
+/** The draft has all that was kept for it, or something newer. A task goes on waiting, and a push that `lacksRecords`. */
+export function markDraftSent(identifier: CallLogIdentifier, lacksRecords = false): void {
   const log = findUnsentCallLog(identifier);
-  setUnsentCallLog(identifier, log?.task ? { ...log, changes: {}, push: undefined } : null);
+  const push = lacksRecords ? log?.push : undefined;
+  setUnsentCallLog(identifier, log && (log.task || push) ? { ...log, changes: {}, push } : null);
 }
 
 /** After each failure it waits longer. One that is refused for good waits for its user, who can push it from the inbox. */
