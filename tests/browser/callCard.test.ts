@@ -589,7 +589,9 @@ describe('keyboard, focus and failures', () => {
     await see('Mute');
     await page.waitForURL(/555123/);
     const transfer = page.locator('main header').getByRole('button', { name: 'Transfer' }).first();
-    await transfer.press('Shift');
+    // The page makes room for what the keyboard leads to, not for a focus after the click.
+    await page.keyboard.press('Shift');
+    await transfer.focus();
     onTestFinished(service.requests.refuse('POST /api/v3/zelPBX/client/calls', 503));
     await page.keyboard.press('Control+Alt+Shift+KeyH');
     const notice = page.locator('[data-sonner-toast][data-mounted=true]').first();
