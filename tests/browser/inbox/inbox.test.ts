@@ -490,6 +490,10 @@ test('the keyboard leads into a thread and back, in two columns and in one', asy
   await inbox.event('b2').waitFor();
   await keyboard.press('Escape');
   await expect.poll(focusedId).toBe('b2');
+  // Enter would open a neighbour's thread if the focus didn't go along.
+  await app.page.locator('#c').focus();
+  inbox.add('c2', { from: '102' });
+  await expect.poll(focusedId).toBe('c2');
   // A thread that goes by itself leads to the row that has moved up.
   inbox.add('e', { from: MOBILE, open: true });
   inbox.add('d', { from: STRANGER, open: true, minutesAgo: DAY_MINUTES });

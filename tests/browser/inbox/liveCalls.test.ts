@@ -29,9 +29,11 @@ describe.each([
   test('an accepted call takes over its row, settles the open calls, and is summarised', async () => {
     inbox.seed({ other: { from: 'anonymous', open: true }, missed: { from: caller, open: true } });
     await inbox.open();
+    await app.page.locator('#missed').focus();
     const leg = await ring(caller);
     const id = newId('other', 'missed');
     await expect.poll(inbox.rowIds).toEqual([id, 'other']);
+    await inbox.row(id).locator('button:focus').waitFor();
     await inbox.row(id).locator('[data-inbox-badge]').waitFor();
     await inbox.row(id).getByText('incoming, Ringing').waitFor();
 

@@ -7,6 +7,7 @@ import { useGuardedNavigate } from '@/renderer/store';
 import { ScrollContainer, useLatestCallback, useTimeout } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { EventRetentionHint } from '../EventRetentionHint';
+import { haveSamePartner, holdsEvent } from '../page/activeCallRow';
 import { isRowOfThread } from '../page/useThreadKeeping';
 import { InboxEventListItem } from './InboxEventListItem';
 import { useMovedRowGuard } from './useMovedRowGuard';
@@ -59,8 +60,9 @@ export function VirtualRows({
     rangeExtractor: useCallback(
       (range: Range) => {
         const focused = scrollRef.current?.querySelector<HTMLElement>('li:focus-within');
-        const kept = rows.flatMap(({ id, type }, index) =>
-          type === 'activeCall' || id === focused?.dataset.listItemInboxEventTestid ? [index] : [],
+        const focusedId = focused?.dataset.listItemInboxEventTestid;
+        const kept = rows.flatMap((row, index) =>
+          row.type === 'activeCall' || holdsEvent(row, focusedId) ? [index] : [],
         );
         return [...new Set([...kept, ...defaultRangeExtractor(range)])].sort((a, b) => a - b);
       },
@@ -180,16 +182,23 @@ function useLeavingRows(
   const { leaving } = state;
   useTimeout(() => setState((now) => ({ ...now, leaving: [] })), leaving.length > 0 ? LEAVE_MS : null);
 
-  // Whoever works through the open calls by keyboard goes on with the row that moves up.
   useLayoutEffect(() => {
-    const item = leaving.length > 0 ? document.activeElement?.closest('li[inert]') : null;
+    const item = leaving.length > 0 ? document.activeElement?.closest<HTMLElement>('li[inert]') : null;
     if (!item || !scrollRef.current?.contains(item)) return;
+    // A new call gives the row another id and the top place. Enter has to open the same thread as before.
+    const left = leaving.find(({ row }) => row.id === item.dataset.listItemInboxEventTestid);
+    const moved = left && rows.find((row) => haveSamePartner(row, left.row));
+    if (moved) {
+      document.getElementById(moved.id)?.focus({ preventScroll: true });
+      return;
+    }
+    // Whoever works through the open calls by keyboard goes on with the row that moves up.
     const neighbours = [item.nextElementSibling, item.previousElementSibling];
     neighbours
       .map((each) => each?.querySelector('button'))
       .find(Boolean)
       ?.focus();
-  }, [leaving, scrollRef]);
+  }, [leaving, rows, scrollRef]);
 
   return leaving;
 }

@@ -42,15 +42,18 @@ export function buildActiveCallInboxItem(
   };
 }
 
+/** Whether both stand for one contact or number. Anonymous calls come from anybody. */
+export const haveSamePartner = (a: GroupedInboxEvent, b: GroupedInboxEvent): boolean =>
+  !isAnonymousNumber(a.e164Number) &&
+  (a.e164Number === b.e164Number || (!!a.contactId && a.contactId === b.contactId));
+
 /** The running call stands on top, in place of its partner's row and with that row's count of open calls. */
 export function mergeActiveCallRow(
   rows: GroupedInboxEvent[],
   active: GroupedInboxEvent | undefined,
 ): GroupedInboxEvent[] {
   if (!active) return rows;
-  const isPartner = ({ contactId, e164Number }: GroupedInboxEvent) =>
-    (active.contactId !== null && contactId === active.contactId) || e164Number === active.e164Number;
-  const partner = isAnonymousNumber(active.e164Number) ? undefined : rows.find(isPartner);
+  const partner = rows.find((row) => haveSamePartner(row, active));
   return [
     { ...active, unresolvedCalls: partner?.unresolvedCalls ?? 0 },
     ...rows.filter((row) => row !== partner),
