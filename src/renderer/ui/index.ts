@@ -15,7 +15,7 @@ export { ErrorFallbackPage } from './errors/ErrorFallbackPage';
 export { FeatureFlagGate } from './FeatureFlagGate';
 export { findStart } from './focus/findStart';
 export { focusFirstFocusable } from './focus/focusFirstFocusable';
-export { isFocusTaken, offerFocus, rememberFocus, returnFocus } from './focus/focusMemory';
+export { isFocusTaken, offerFocus, passFocus, rememberFocus, returnFocus } from './focus/focusMemory';
 export { SkipLink } from './focus/SkipLink';
 export { useEscapeFocusRestore } from './focus/useEscapeFocusRestore';
 export { useEscapeToCurrentNavItem } from './focus/useEscapeToCurrentNavItem';

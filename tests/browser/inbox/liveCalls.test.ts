@@ -135,6 +135,7 @@ describe.each([
     await app.page.getByRole('button', { name: 'Hangup call' }).click();
     await expect.poll(inbox.rowIds).toEqual([missed]);
     await expect.poll(inbox.threadIds).toEqual([newId(missed), missed]);
+    await inbox.row(missed).locator('button:focus').waitFor();
     await expect.poll(() => inbox.filter.textContent()).toBe('Open');
   });
 

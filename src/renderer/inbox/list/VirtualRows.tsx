@@ -4,7 +4,7 @@ import { type RefObject, type UIEventHandler, useCallback, useLayoutEffect, useR
 import { useLocation } from 'react-router';
 import { getRouteThread, inboxEventPath } from '@/renderer/core/paths';
 import { useGuardedNavigate } from '@/renderer/store';
-import { ScrollContainer, useLatestCallback, useTimeout } from '@/renderer/ui';
+import { passFocus, ScrollContainer, useLatestCallback, useTimeout } from '@/renderer/ui';
 import type { GroupedInboxEvent } from '@/renderer/workers/inbox/inboxWorkerMessages';
 import { EventRetentionHint } from '../EventRetentionHint';
 import { haveSamePartner, holdsEvent } from '../page/activeCallRow';
@@ -183,21 +183,22 @@ function useLeavingRows(
   useTimeout(() => setState((now) => ({ ...now, leaving: [] })), leaving.length > 0 ? LEAVE_MS : null);
 
   useLayoutEffect(() => {
-    const item = leaving.length > 0 ? document.activeElement?.closest<HTMLElement>('li[inert]') : null;
-    if (!item || !scrollRef.current?.contains(item)) return;
-    // A new call gives the row another id and the top place. Enter has to open the same thread as before.
-    const left = leaving.find(({ row }) => row.id === item.dataset.listItemInboxEventTestid);
-    const moved = left && rows.find((row) => haveSamePartner(row, left.row));
-    if (moved) {
-      document.getElementById(moved.id)?.focus({ preventScroll: true });
-      return;
+    for (const item of scrollRef.current?.querySelectorAll<HTMLElement>('li[inert]') ?? []) {
+      const left = leaving.find(({ row }) => row.id === item.dataset.listItemInboxEventTestid);
+      const moved = left && rows.find((row) => haveSamePartner(row, left.row));
+      const movedButton = moved && document.getElementById(moved.id);
+      if (movedButton) {
+        // A call has given the row another id and place. Enter has to open the same thread as before.
+        passFocus(item, movedButton);
+      } else if (item.contains(document.activeElement)) {
+        // Whoever works through the open calls by keyboard goes on with the row that moves up.
+        const neighbours = [item.nextElementSibling, item.previousElementSibling];
+        neighbours
+          .map((each) => each?.querySelector('button'))
+          .find(Boolean)
+          ?.focus();
+      }
     }
-    // Whoever works through the open calls by keyboard goes on with the row that moves up.
-    const neighbours = [item.nextElementSibling, item.previousElementSibling];
-    neighbours
-      .map((each) => each?.querySelector('button'))
-      .find(Boolean)
-      ?.focus();
   }, [leaving, rows, scrollRef]);
 
   return leaving;

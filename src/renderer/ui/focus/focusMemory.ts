@@ -119,6 +119,12 @@ export function offerFocus(area: HTMLElement | null): void {
   } else area.focus({ preventScroll: true });
 }
 
+/** For what gives way to another control: that gets the focus too, now or when it comes back from the layer above. */
+export function passFocus(leaving: Element, next: HTMLElement): void {
+  if (leaving.contains(document.activeElement)) next.focus({ preventScroll: true });
+  for (const { around } of places) if (leaving.contains(around[0]!)) around[0] = next;
+}
+
 /** Tells a dialog of the library that the focus is led back from here, once it has gone. */
 export function returnFocusLater(): false {
   queueMicrotask(returnFocus);
