@@ -70,7 +70,7 @@ export function VirtualRows({
     ),
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
-  const leaving = useLeavingRows(rows, shown, scrollRef);
+  const leaving = useLeavingRows(rows, shown);
   useMovedRowGuard(rows, scrollRef, INBOX_ROW_HEIGHT);
   useSteadyScroll(rows, scrollRef, virtualizer);
   const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
@@ -166,11 +166,7 @@ function useSteadyScroll(
 }
 
 /** The rows in view that the last change took out of the list, for as long as they fade. */
-function useLeavingRows(
-  rows: GroupedInboxEvent[],
-  shown: PlacedRow[],
-  scrollRef: RefObject<HTMLElement | null>,
-): PlacedRow[] {
+function useLeavingRows(rows: GroupedInboxEvent[], shown: PlacedRow[]): PlacedRow[] {
   const [state, setState] = useState({ rows, leaving: [] as PlacedRow[] });
   if (state.rows !== rows) {
     const ids = new Set(rows.map(({ id }) => id));
@@ -183,14 +179,14 @@ function useLeavingRows(
   useTimeout(() => setState((now) => ({ ...now, leaving: [] })), leaving.length > 0 ? LEAVE_MS : null);
 
   useLayoutEffect(() => {
-    for (const item of scrollRef.current?.querySelectorAll<HTMLElement>('li[inert]') ?? []) {
-      const left = leaving.find(({ row }) => row.id === item.dataset.listItemInboxEventTestid);
-      const moved = left && rows.find((row) => haveSamePartner(row, left.row));
+    for (const { row } of leaving) {
+      const item = document.getElementById(row.id)?.closest('li');
+      const moved = rows.find((each) => haveSamePartner(each, row));
       const movedButton = moved && document.getElementById(moved.id);
-      if (movedButton) {
+      if (item && movedButton) {
         // A call has given the row another id and place. Enter has to open the same thread as before.
         passFocus(item, movedButton);
-      } else if (item.contains(document.activeElement)) {
+      } else if (item?.contains(document.activeElement)) {
         // Whoever works through the open calls by keyboard goes on with the row that moves up.
         const neighbours = [item.nextElementSibling, item.previousElementSibling];
         neighbours
@@ -199,7 +195,7 @@ function useLeavingRows(
           ?.focus();
       }
     }
-  }, [leaving, rows, scrollRef]);
+  }, [leaving, rows]);
 
   return leaving;
 }
