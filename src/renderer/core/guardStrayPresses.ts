@@ -6,8 +6,6 @@ const DOUBLE_PRESS_MS = 300;
 const WORD_PAUSE_MS = 1000;
 /** As long as it takes to see what has come or gone, and to hold back a press that was on its way. */
 export const NOTICE_MS = 800;
-/** A hand that clicks isn't quite still. */
-export const TREMOR_PX = 10;
 
 type Press = ReturnType<typeof describePress>;
 

@@ -363,13 +363,19 @@ test('a long thread grows as it is scrolled and stays live; a scrolled list tell
 const openedRow = () =>
   app.page.locator('li[data-current]').getAttribute('data-list-item-inbox-event-testid');
 
-/** As soon as the other row has come or gone. From within the page, as a busy machine would be late with a real click. */
+/**
+ * As soon as the other row has come or gone, by a hand on its way. From within the page, as a busy machine would be late with a
+ * real click.
+ */
 const clickOnce = (change: 'comes' | 'goes', id: string, hitId: string) =>
   app.page.evaluate(
     async ([change, id, hitId]) => {
       const hasChanged = () => !!document.querySelector(`li:not([inert]) #${id}`) === (change === 'comes');
       while (!hasChanged()) await new Promise(requestAnimationFrame);
-      document.getElementById(hitId)!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+      const hit = document.getElementById(hitId)!;
+      const place = { bubbles: true, clientY: hit.getBoundingClientRect().top };
+      hit.dispatchEvent(new PointerEvent('pointermove', { ...place, movementY: 80 }));
+      hit.dispatchEvent(new MouseEvent('click', { ...place, detail: 1 }));
     },
     [change, id, hitId] as const,
   );

@@ -71,7 +71,7 @@ export function VirtualRows({
   });
   const shown = virtualizer.getVirtualItems().map(({ index }): PlacedRow => ({ row: rows[index]!, index }));
   const leaving = useLeavingRows(rows, shown);
-  useMovedRowGuard(rows, scrollRef, INBOX_ROW_HEIGHT);
+  const guardClick = useMovedRowGuard(rows, scrollRef, INBOX_ROW_HEIGHT);
   useSteadyScroll(rows, scrollRef, virtualizer);
   const rowsHeight = rows.length * INBOX_ROW_HEIGHT;
 
@@ -83,6 +83,7 @@ export function VirtualRows({
       className={clsx(hasActiveCall && styles.belowActiveCall)}
     >
       <ol
+        onClickCapture={guardClick}
         className={styles.rows}
         style={{ height: rowsHeight + (hasRetentionHint ? RETENTION_HINT_ROW_HEIGHT : 0) }}
       >

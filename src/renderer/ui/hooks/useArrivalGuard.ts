@@ -1,5 +1,8 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react';
-import { NOTICE_MS, TREMOR_PX } from '@/renderer/core/guardStrayPresses';
+import { NOTICE_MS } from '@/renderer/core/guardStrayPresses';
+
+/** A hand that clicks isn't quite still. */
+const TREMOR_PX = 10;
 
 /** When the latest of these buttons went. */
 let goneAt = Number.NEGATIVE_INFINITY;
