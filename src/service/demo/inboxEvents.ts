@@ -145,11 +145,16 @@ function describeTalk(
   };
 }
 
-function pickNumber(random: Random, regulars: readonly DorixContact[], accountId: string): string {
+function pickNumber(random: Random, regulars: readonly DorixContact[], channel: DemoChannel): string {
   const dice = random.next();
   if (dice < 0.03) return 'anonymous';
-  if (dice < 0.06)
-    return random.pick(COLLEAGUES.filter((each) => each.accountId === accountId)).webUserId.slice(1);
+  const { id, accountId } = channel;
+  if (dice < 0.06) {
+    const others = COLLEAGUES.filter(
+      (each) => each.accountId === accountId && id !== `own-${each.webUserId}`,
+    );
+    return random.pick(others).webUserId.slice(1);
+  }
   const unknown = homeOf(accountId) === 'DE' ? '4989999987' : '4411349607';
   if (dice < 0.15) return `${unknown}${String(random.below(100)).padStart(2, '0')}`;
   return random.pick(random.pick(regulars).phoneNumbers).e164.replace('+', '');
@@ -172,13 +177,8 @@ const createId = (random: Random) =>
     .join('-');
 
 /** The last weeks of a channel, newest first. */
-export function createInboxEvents({
-  id,
-  accountId,
-  record,
-  calls,
-  openCalls,
-}: DemoChannel): Record<string, InboxEventRecord> {
+export function createInboxEvents(channel: DemoChannel): Record<string, InboxEventRecord> {
+  const { id, accountId, record, calls, openCalls } = channel;
   const random = createRandom([...id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 17) | 0);
   const contacts = getContacts(accountId).filter(
     ({ isTeam, phoneNumbers }) => !isTeam && phoneNumbers.length,
@@ -211,7 +211,7 @@ export function createInboxEvents({
         ...outcome,
         sessionId,
         onPhoneNumber: record.phoneNumbers?.[0] ?? 'anonymous',
-        remotePhoneNumber: pickNumber(random, regulars, accountId),
+        remotePhoneNumber: pickNumber(random, regulars, channel),
         startedAt: toTimestamp(startedAt),
         establishedAt: isEstablished ? toTimestamp(startedAt + ringMs) : null,
         terminatedAt: toTimestamp(startedAt + ringMs + seconds * 1000),
