@@ -130,6 +130,23 @@ describe.each([
     expect(tasksOf(call)).toMatchObject([{ type: 'CALL', title: 'Call back' }]);
   });
 
+  test('a log has the caret after the question about the note of an older call', async () => {
+    const older = await agent.takeCall();
+    older.caller.hangUp();
+    await openDetail(older);
+    await agent.note.click();
+    await type('Moss');
+    const call = await agent.takeCall();
+    const saveOlder = app.page.getByRole('dialog').getByRole('button', { name: 'Save & close' });
+    await Promise.all([agent.openLog(call), saveOlder.click()]);
+    await type('Slate');
+    call.caller.hangUp();
+    await agent.pushButton.click();
+    await closed();
+    await entries(older).toMatchObject([{ note: '<p>Moss</p>' }]);
+    await entries(call).toMatchObject([{ note: '<p>Slate</p>' }]);
+  });
+
   test('a call that is handed on is logged once, at the customer', async () => {
     const call = await agent.takeCall();
     await agent.openLog(call);
@@ -400,14 +417,14 @@ describe('the review after a call', () => {
     await closed();
   });
 
+  const hasCaret = () => agent.log.locator('[contenteditable="true"]:focus').waitFor();
   test.each([
-    ['at once', () => agent.log.waitFor()],
-    [
-      'when its note has the caret already',
-      () => agent.log.locator('[contenteditable="true"]:focus').waitFor(),
-    ],
-  ])('leaves the keys to the next call that rings %s', async (_when, untilThen) => {
+    ['at once', false, () => agent.log.waitFor()],
+    ['when its note has the caret already', false, hasCaret],
+    ['when its note has had the caret since the call', true, () => agent.pushButton.waitFor()],
+  ])('leaves the keys to the next call that rings %s', async (_when, isOpenInCall, untilThen) => {
     const call = await agent.takeCall();
+    if (isOpenInCall) await agent.openLog(call);
     call.caller.hangUp();
     await untilThen();
     await zel.ring(app.service);

@@ -4,7 +4,7 @@ import { expectStrayKeys } from '@/renderer/core/guardStrayPresses';
 import { appLogger } from '@/renderer/core/logging';
 import type { CallLogSession } from '@/renderer/store';
 import { useMultiCall } from '@/renderer/telephony/react';
-import { isFocusTaken, NoteEditor, Skeleton, useHotkey, useNoteEditor } from '@/renderer/ui';
+import { isFocusTaken, NoteEditor, offerFocus, Skeleton, useHotkey, useNoteEditor } from '@/renderer/ui';
 import { useSessionState } from '../useCallLogSession';
 
 type CallLogNoteEditorProps = {
@@ -32,7 +32,7 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   const { activeCall } = useMultiCall();
   const hasNextCall = !!activeCall && activeCall.inboxEventIdentifier.docId !== sessionId;
   const hasGoneOn = useRef(false);
-  /** A review has brought the caret by itself, and nobody has used it. */
+  /** The caret has come by itself, and nobody has used it. */
   const isCaretUnused = useRef<boolean>(undefined);
   const handleTab = (event: KeyboardEvent) => {
     isCaretUnused.current = false;
@@ -46,19 +46,21 @@ export function CallLogNoteEditor({ session, partyName, stopCountdown }: CallLog
   useHotkey('tab, shift+tab', handleTab, { enableOnFormTags: true, enableOnContentEditable: true });
 
   const takeFocus = useEffectEvent(() => {
-    const staysAway = hasNextCall || hasGoneOn.current || isFocusTaken();
+    const staysAway = hasNextCall || hasGoneOn.current;
     hasGoneOn.current = false;
     if (!editor || staysAway) return;
-    editor.commands.focus('end');
     const { dom } = editor.view;
-    // In a narrow window the call card lies on it.
-    dom.scrollIntoView({ block: 'nearest' });
-    isCaretUnused.current ??= !!session.call.terminatedAt;
+    isCaretUnused.current ??= true;
     const use = () => {
       isCaretUnused.current = false;
     };
     dom.addEventListener('keydown', use, { once: true });
     dom.addEventListener('mousedown', use, { once: true });
+    // The question about an older note may still be closing.
+    if (isFocusTaken()) return offerFocus(dom);
+    editor.commands.focus('end');
+    // In a narrow window the call card lies on it.
+    dom.scrollIntoView({ block: 'nearest' });
   });
   useEffect(() => {
     if (editor && !isLoading && !isPushing) takeFocus();
