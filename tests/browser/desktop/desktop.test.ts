@@ -256,6 +256,8 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await search.fill('Fern');
     await search.selectText();
     await page.getByRole('button', { name: 'Create contact' }).click();
+    // The form takes the focus only a moment after it has come.
+    await page.locator('[data-slide-over=open] input:focus').waitFor();
     const name = page.getByRole('textbox', { name: 'Last Name' });
     await name.fill('Moss');
     await name.selectText();
