@@ -5,6 +5,11 @@ const UNSEEN_MS = 500;
 
 type Rows = readonly { id: string }[];
 
+/** How the list was before it. */
+type Move = { rows: Rows; scrollTop: number; at: number };
+
+const listUnseen = (moves: Move[], now: number) => moves.filter(({ at }) => now - at < UNSEEN_MS);
+
 /**
  * A caller or a colleague's work moves the rows, perhaps just as somebody clicks. The listener that this returns stops such a
  * click: it was meant for the row that was there before. Whoever has just marked that one as done means the next.
@@ -13,17 +18,18 @@ type Rows = readonly { id: string }[];
  */
 export function useMovedRowGuard(rows: Rows, listRef: RefObject<HTMLElement | null>, rowHeight: number) {
   const drawnRows = useRef(rows);
-  const seen = useRef({ rows, scrollTop: 0, movedAt: 0 });
+  const moves = useRef<Move[]>([]);
   const doneId = useRef<string>(undefined);
 
   useLayoutEffect(() => {
     const before = drawnRows.current;
     drawnRows.current = rows;
-    const haveMoved = before.some(({ id }, index) => id !== rows[index]?.id);
-    const now = performance.now();
-    // Of moves in quick succession nobody has seen the first either.
-    if (!haveMoved || now - seen.current.movedAt < UNSEEN_MS) return;
-    seen.current = { rows: before, scrollTop: listRef.current!.scrollTop, movedAt: now };
+    if (before.every(({ id }, index) => id === rows[index]?.id)) return;
+    const at = performance.now();
+    moves.current = [
+      ...listUnseen(moves.current, at),
+      { rows: before, scrollTop: listRef.current!.scrollTop, at },
+    ];
   }, [rows, listRef]);
 
   return (event: MouseEvent) => {
@@ -34,11 +40,11 @@ export function useMovedRowGuard(rows: Rows, listRef: RefObject<HTMLElement | nu
     const y = event.clientY - list.getBoundingClientRect().top;
     const idAt = (shown: Rows, scrollTop: number) => shown[Math.floor((y + scrollTop) / rowHeight)]?.id;
     const clickedId = idAt(rows, list.scrollTop);
-    const meantId = idAt(seen.current.rows, seen.current.scrollTop);
-    const isUnseen = event.timeStamp - seen.current.movedAt < UNSEEN_MS;
+    const [seen] = listUnseen(moves.current, event.timeStamp);
+    const meantId = seen ? idAt(seen.rows, seen.scrollTop) : clickedId;
     // The next click is meant for what is there now.
-    seen.current.movedAt = 0;
-    if (isUnseen && meantId !== clickedId && meantId !== doneId.current) {
+    moves.current = [];
+    if (meantId !== clickedId && meantId !== doneId.current) {
       event.preventDefault();
       event.stopPropagation();
     } else doneId.current = target.closest('[data-marks-done]') ? clickedId : undefined;
