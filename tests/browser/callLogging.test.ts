@@ -130,6 +130,22 @@ describe.each([
     expect(tasksOf(call)).toMatchObject([{ type: 'CALL', title: 'Call back' }]);
   });
 
+  test('the shortcut closes the log from its note, and opens it again with what was written', async () => {
+    const call = await agent.takeCall();
+    const hasCaret = () => agent.log.locator('[contenteditable="true"]:focus').waitFor();
+    await press('Control+Alt+Shift+L');
+    await hasCaret();
+    await type('Moss');
+    await press('Control+Alt+Shift+L');
+    await closed();
+    await press('Control+Alt+Shift+L');
+    await hasCaret();
+    expect(await agent.note.textContent()).toBe('Moss');
+    call.caller.hangUp();
+    await agent.pushButton.click();
+    await closed();
+  });
+
   test('a log has the caret after the question about the note of an older call', async () => {
     const older = await agent.takeCall();
     older.caller.hangUp();

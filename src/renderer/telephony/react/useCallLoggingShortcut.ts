@@ -17,5 +17,8 @@ export function useCallLoggingShortcut(): void {
   useShortcut('call.logging', toggleSlideOver, {
     enabled: !!activeCall,
     scopes: [HotkeyScope.CALL_ESTABLISHED, HotkeyScope.CALL_OUTGOING],
+    // The log that it has opened has the caret in its note.
+    enableOnFormTags: ['textbox'],
+    enableOnContentEditable: true,
   });
 }

@@ -31,7 +31,7 @@ export function useHotkey(
       // The library counts them among the form fields, though nobody types there.
       enableOnFormTags: formTags === true || [...formTags, 'slider', ...CHOICE_ROLES],
       enabled: enabled && isScopeActive && keys !== '',
-      ignoreEventWhen: (event) => !isCombination(event) && isForTarget(event, formTags),
+      ignoreEventWhen: (event) => isForNote(event) || (!isCombination(event) && isForTarget(event, formTags)),
     },
     dependencies as unknown[] | undefined,
   );
@@ -41,6 +41,10 @@ export function useHotkey(
 const CHOICE_ROLES = ['radio', 'option', 'menuitem', 'menuitemradio', 'menuitemcheckbox'] as const;
 
 const isCombination = ({ ctrlKey, metaKey, altKey }: KeyboardEvent) => ctrlKey || metaKey || altKey;
+
+/** A Mac types characters with Option, which counts as Alt. */
+const isForNote = ({ target, key, ctrlKey, metaKey }: KeyboardEvent) =>
+  !ctrlKey && !metaKey && key.length === 1 && target instanceof HTMLElement && target.isContentEditable;
 
 function isForTarget({ target, key }: KeyboardEvent, formTags: true | readonly string[]): boolean {
   if (formTags === true || !(target instanceof Element)) return false;
