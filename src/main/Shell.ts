@@ -60,7 +60,8 @@ export class Shell {
       size: { width: 640, height: 460 },
     });
     this.#popout = createWindow(() => localPageAddress('popout'), {
-      size: { width: 380, height: 84 },
+      // Chromium makes a lower one that high when it is moved.
+      size: { width: 380, height: 100 },
       floats: true,
     });
   }
