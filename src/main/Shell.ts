@@ -62,6 +62,7 @@ export class Shell {
     this.#popout = createWindow(() => localPageAddress('popout'), {
       // Chromium makes a lower one that high when it is moved.
       size: { width: 380, height: 100 },
+      place: preferences.get().popoutCallWindowBounds,
       floats: true,
     });
   }
@@ -128,7 +129,15 @@ export class Shell {
   async quit(): Promise<void> {
     this.#isQuitting = true;
     this.notifications?.clearIncomingCall();
-    await this.host.close();
+    // Asked first, as a closing browser answers no more, and not waited for, as one that hangs never answers.
+    await Promise.all([this.#rememberBounds(), this.host.close()]);
+  }
+
+  async #rememberBounds() {
+    const windows = [this.main?.window, this.#popout.window];
+    const [main, popout] = await Promise.all(windows.map((window) => window?.getBounds().catch(() => {})));
+    if (main) this.preferences.set({ windowSize: { width: main.width, height: main.height } });
+    if (popout) this.preferences.set({ popoutCallWindowBounds: popout });
   }
 
   readonly #createHandlers = (window: HostWindow) => createBridgeHandlers(this, window);
@@ -136,7 +145,7 @@ export class Shell {
   async #openMainWindow(appAddress: string) {
     const { host } = this;
     const window = await host.openWindow({
-      size: MAIN_WINDOW_SIZE,
+      size: this.preferences.get().windowSize ?? MAIN_WINDOW_SIZE,
       staysOpen: true,
       handlers: this.#createHandlers,
     });

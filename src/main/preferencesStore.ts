@@ -11,6 +11,8 @@ const logger = createLogger('preferences');
 export const getDefaultLanguage = (locale: string): Language =>
   locale.toUpperCase().split('-').find(isSupportedLanguage) ?? 'EN';
 
+const size = { width: z.number(), height: z.number() };
+
 /** Each value has a default of its own, so a damaged one costs only itself. */
 const PreferencesSchema = z.object({
   theme: z.catch(z.enum(['system', 'light', 'dark']), 'system'),
@@ -18,7 +20,12 @@ const PreferencesSchema = z.object({
   language: z.catch(z.optional(z.enum(['DE', 'EN'])), undefined),
   deviceId: z.catch(z.uuid(), () => randomUUID()),
   applicationUrl: z.catch(z.string(), ''),
+  windowSize: z.catch(z.optional(z.object(size)), undefined),
   hasPopoutCallWindow: z.catch(z.boolean(), false),
+  popoutCallWindowBounds: z.catch(
+    z.optional(z.object({ ...size, left: z.number(), top: z.number() })),
+    undefined,
+  ),
   globalShortcuts: z.catch(z.boolean(), false),
   acceptCallShortcut: z.catch(z.string(), ''),
   declineCallShortcut: z.catch(z.string(), ''),

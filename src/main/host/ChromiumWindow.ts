@@ -82,7 +82,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
 
   async prepare(theme: BridgeTheme): Promise<void> {
     const { session, targetId, host, openExternal } = this.#parts;
-    const { size, staysOpen, floats } = this.#options;
+    const { size, place, staysOpen, floats } = this.#options;
     if (staysOpen) {
       guardClosing(session, targetId, {
         isLoading: () => this.#runningLoads > 0,
@@ -101,9 +101,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
     );
     const [width, height] = [Math.min(size.width, screen.width), Math.min(size.height, screen.height)];
     const [freeX, freeY] = [screen.width - width, screen.height - height];
-    const left = screen.left + Math.round(freeX / 2);
+    const keepWithin = (offset: number, free: number) => Math.round(Math.max(0, Math.min(offset, free)));
+    const left = screen.left + keepWithin(place ? place.left - screen.left : freeX / 2, freeX);
     // Desktops show their notifications at the top or in a corner.
-    const top = screen.top + Math.round(floats ? freeY - FLOAT_MARGIN : freeY / 2);
+    const usualY = floats ? freeY - FLOAT_MARGIN : freeY / 2;
+    const top = screen.top + keepWithin(place ? place.top - screen.top : usualY, freeY);
     if (floats) {
       await this.hide();
       this.#boundsWhenHidden = { left, top, width, height };
@@ -187,6 +189,12 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
     }
     const { native } = this.#parts;
     await native?.x11.setMinimumSize(native.id, size);
+  }
+
+  async getBounds() {
+    const { windowState, ...bounds } = this.#boundsWhenHidden ?? (await this.#getBounds());
+    const fillsScreen = windowState === 'maximized' || windowState === 'fullscreen';
+    return fillsScreen ? undefined : (bounds as Required<typeof bounds>);
   }
 
   getPageWidth(): Promise<number> {

@@ -5,6 +5,8 @@ import type { BridgeEvents, BridgeHandlers, BridgeTheme, MenuEntry } from '@/bri
 export class StartError extends Error {}
 
 export type Size = { width: number; height: number };
+/** Counted from the upper left corner of the screen. */
+type Place = { left: number; top: number };
 export type EditCommand = 'cut' | 'copy' | 'paste' | 'selectAll';
 export type ZoomCommand = 'zoomIn' | 'zoomOut' | 'zoomReset';
 
@@ -25,10 +27,12 @@ export type HostOptions = {
 
 export type WindowOptions = {
   size: Size;
+  /** Without it in the middle of the screen, a floating one near its lower edge. */
+  place?: Place;
   handlers: (window: HostWindow) => BridgeHandlers;
   /** Its close button only asks: see `close-requested`. */
   staysOpen?: boolean;
-  /** Frameless, above all windows, never taking the focus by itself. It starts hidden, near the screen's lower edge. */
+  /** Frameless, above all windows, never taking the focus by itself. It starts hidden. */
   floats?: boolean;
 };
 
@@ -59,6 +63,8 @@ export interface HostWindow extends EventEmitter<WindowEvents> {
   close(): Promise<void>;
   /** Grows a smaller window, and keeps it so where the host can. */
   setMinimumSize(size: Size): Promise<void>;
+  /** As the user has left them: nothing while the window fills the screen. */
+  getBounds(): Promise<(Place & Size) | undefined>;
   getPageWidth(): Promise<number>;
   isResponding(): Promise<boolean>;
   setIcon(svg: string): Promise<void>;

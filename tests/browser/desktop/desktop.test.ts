@@ -270,9 +270,10 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
     await name.press('Escape');
   });
 
-  test('keeps the theme and the sign-in over a restart, and dials the link that started it', async () => {
+  test('keeps theme, window size and sign-in over a restart, and dials the link that started it', async () => {
     const isDark = () => shell.page.evaluate("matchMedia('(prefers-color-scheme: dark)').matches");
     await shell.page.evaluate("desktopBridge.changeTheme('dark')");
+    await desktop.run('xdotool', 'windowsize', '--sync', await findMainWindow(), '900', '700');
     await choose('Parlona', 'About');
     await (await shell.findPage(/page=about/)).getByText(/Version 1\.0\.0/).waitFor();
     // The page may be gone before it can answer.
@@ -289,6 +290,7 @@ describe.skipIf(listMissingDesktopPackages().length > 0)('the desktop app', () =
       .poll(() => web.service.zelPbx.partnersOf(LENA).map(({ number }) => number))
       .toEqual(['+49401234567']);
     expect(await isDark()).toBe(true);
+    expect(await desktop.run('xdotool', 'getwindowgeometry', await findMainWindow())).toContain('900x700');
     for (const call of web.service.zelPbx.calls) call.hangUp();
     await shell.page.getByRole('button', { name: 'Start call' }).waitFor();
   });
