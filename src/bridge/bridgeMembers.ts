@@ -78,6 +78,8 @@ export const bridgeMembers = {
   writeLogRecord: message(logRecord),
   /** The shell's own records only. */
   getLogRecords: request<LogRecord[]>(),
+  /** Each of them as it comes, for telemetry. */
+  onShellLogRecord: event<[record: LogRecord]>(),
   exportLog: message(),
   showCrashWindow: message(),
   /** Loads the front end anew, from the crash page or the offline page. */

@@ -20,6 +20,8 @@ export class LogHandler {
   #size = 0;
   /** Whoever uses the app now. The time stamps don't tell when the clock was set back. */
   #userId: string | undefined;
+  /** Gets the shell's own records as well, never those of the pages. */
+  onOwnRecord: ((record: LogRecord) => void) | undefined;
 
   open(folder: string, app: LogAppMetadata): void {
     this.#folder = folder;
@@ -31,6 +33,7 @@ export class LogHandler {
     const record = createLogRecord({ process: 'main', tag, level, args, app: this.#app });
     if (level !== 'info') console.error(`[Main] ${record.msg}`, record.error?.message ?? '');
     this.write(record);
+    this.onOwnRecord?.(record);
   }
 
   write(record: LogRecord): void {

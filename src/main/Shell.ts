@@ -74,6 +74,7 @@ export class Shell {
     await this.updatePopout();
     const { prod, staging } = this.#addresses.app;
     await this.#openMainWindow(preferences.get().applicationUrl === staging ? staging : prod);
+    logHandler.onOwnRecord = (record) => this.main.window.send('onShellLogRecord', record);
     host.onSleep?.((isAsleep) =>
       this.main.window.send(isAsleep ? 'onPowerMonitorSuspend' : 'onPowerMonitorResume'),
     );

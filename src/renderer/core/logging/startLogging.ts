@@ -27,7 +27,11 @@ export function startLogging() {
 
 function startTelemetry(url: string) {
   import('./telemetry').then(
-    ({ createTelemetrySink }) => addLogSink(createTelemetrySink(url)),
+    ({ createTelemetrySink }) => {
+      const report = createTelemetrySink(url);
+      addLogSink(report);
+      globalThis.desktopBridge?.onShellLogRecord?.(report);
+    },
     (error) => appLogger.warn('Could not load telemetry', error),
   );
 }
