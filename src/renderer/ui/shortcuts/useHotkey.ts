@@ -1,5 +1,6 @@
 import type { DependencyList } from 'react';
 import { type Options, useHotkeys } from 'react-hotkeys-hook';
+import { isMac } from '@/renderer/core/platform';
 import { type HotkeyScope, useIsScopeActive } from './HotkeyScope';
 
 export interface HotkeyOptions {
@@ -42,9 +43,14 @@ const CHOICE_ROLES = ['radio', 'option', 'menuitem', 'menuitemradio', 'menuitemc
 
 const isCombination = ({ ctrlKey, metaKey, altKey }: KeyboardEvent) => ctrlKey || metaKey || altKey;
 
-/** A Mac types characters with Option, which counts as Alt. */
-const isForNote = ({ target, key, ctrlKey, metaKey }: KeyboardEvent) =>
-  !ctrlKey && !metaKey && key.length === 1 && target instanceof HTMLElement && target.isContentEditable;
+/** Only on a Mac does Alt, its Option key, type characters. */
+const isForNote = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  !ctrlKey &&
+  !metaKey &&
+  (!altKey || isMac()) &&
+  key.length === 1 &&
+  target instanceof HTMLElement &&
+  target.isContentEditable;
 
 function isForTarget({ target, key }: KeyboardEvent, formTags: true | readonly string[]): boolean {
   if (formTags === true || !(target instanceof Element)) return false;
