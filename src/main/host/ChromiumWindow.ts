@@ -42,6 +42,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
   readonly #bridge: PageBridge;
   /** Where the window was when it was hidden; a window manager places it anew. */
   #boundsWhenHidden: Protocol.Browser.Bounds | undefined;
+  /** The last ones in which it was neither minimized nor maximized. */
+  #normalBounds: ReturnType<typeof toNormalBounds>;
   #runningLoads = 0;
 
   constructor(parts: Parts, options: WindowOptions) {
@@ -76,6 +78,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
       }
       this.emit('loaded');
       if (unreachableAddress) this.emit('load-failed', unreachableAddress);
+    });
+    session.on('Page.frameResized', async () => {
+      // The window may be closing.
+      const bounds = await this.#getBounds().catch(() => undefined);
+      this.#normalBounds = (bounds && toNormalBounds(bounds)) ?? this.#normalBounds;
     });
     session.on('Inspector.targetCrashed', () => this.emit('crashed'));
   }
@@ -192,9 +199,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
   }
 
   async getBounds() {
-    const { windowState, ...bounds } = this.#boundsWhenHidden ?? (await this.#getBounds());
-    const fillsScreen = windowState === 'maximized' || windowState === 'fullscreen';
-    return fillsScreen ? undefined : (bounds as Required<typeof bounds>);
+    return toNormalBounds(this.#boundsWhenHidden ?? (await this.#getBounds())) ?? this.#normalBounds;
   }
 
   getPageWidth(): Promise<number> {
@@ -271,3 +276,6 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements HostWi
     return this.#parts.browser.send('Browser.getWindowForTarget', { targetId: this.#parts.targetId });
   }
 }
+
+const toNormalBounds = ({ windowState = 'normal', ...bounds }: Protocol.Browser.Bounds) =>
+  windowState === 'normal' ? (bounds as Required<typeof bounds>) : undefined;

@@ -63,7 +63,7 @@ export interface HostWindow extends EventEmitter<WindowEvents> {
   close(): Promise<void>;
   /** Grows a smaller window, and keeps it so where the host can. */
   setMinimumSize(size: Size): Promise<void>;
-  /** As the user has left them: nothing while the window fills the screen. */
+  /** Those that the user has given it, also while it is hidden, minimized or maximized. */
   getBounds(): Promise<(Place & Size) | undefined>;
   getPageWidth(): Promise<number>;
   isResponding(): Promise<boolean>;
